@@ -1,0 +1,50 @@
+/** App-wide events: who raises them, and who listens. */
+export interface AppEvents {
+  /** network monitor → home tab, offline page: is there a network? */
+  onNetworkStatusChange: boolean
+  /** offline upload, plan actions → home tab: plans of the day changed */
+  refreshHomeDailyPlans: undefined
+  /** offline upload → home tab: inspections changed */
+  refreshHomeOnDutys: undefined
+  /** offline upload → home tab: supervision records changed */
+  refreshHomeSupervisions: undefined
+  /** plan or device changes → home tab */
+  updateHomeDailyData: undefined
+  /** plan or device changes → plan lists */
+  updateQueryDailyData: undefined
+  /** committed inspection, completed day → to-do tab */
+  inspectUpLoad: undefined
+  /** place picker → form that opened it */
+  selLocation: Record<string, unknown>
+  /** contractor picker → plan form, work-team form */
+  contractor: Record<string, unknown>
+  /** supervision-company picker → plan form, work-team form */
+  supervisor: Record<string, unknown>
+  addPersonnel: unknown
+  addGroupsPersonnel: unknown
+  /** head photo changed → Me tab */
+  refreshPhoto: undefined
+  /** workbench → home tab: the shortcut entries */
+  listenMenuChange: unknown
+  /** organisation switched or restored → home tab, Me tab */
+  updateHomeRole: { msg: string }
+  /** binding pages → Me tab */
+  goAddUserDataZQ: undefined
+}
+
+type Listener<E extends keyof AppEvents> = (payload: AppEvents[E]) => void
+const listeners = new Map<keyof AppEvents, Set<Listener<never>>>()
+
+export function on<E extends keyof AppEvents>(event: E, listener: Listener<E>): () => void {
+  const all = listeners.get(event) ?? new Set()
+  listeners.set(event, all.add(listener as Listener<never>))
+  return () => void all.delete(listener as Listener<never>)
+}
+
+export function emit<E extends keyof AppEvents>(
+  event: E,
+  ...payload: undefined extends AppEvents[E] ? [] : [AppEvents[E]]
+): void {
+  for (const listener of [...(listeners.get(event) ?? [])])
+    (listener as Listener<E>)(payload[0] as AppEvents[E])
+}

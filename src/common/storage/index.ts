@@ -1,0 +1,80 @@
+import { listFiles, readTextFile, removeAnyFile, writeTextFile } from '@/platform/files'
+import { readSecret, removeSecret, writeSecret } from '@/platform/secrets'
+import { keys, type KeyName, type Stored } from './keys'
+
+// Reads answer from memory; writes go through to a file each and settle when the value is safe there.
+const folder = 'keys'
+const memory = new Map<string, unknown>()
+let owner = ''
+
+const secretNames = (Object.keys(keys) as KeyName[]).filter(name => keys[name].owner === 'secret')
+
+const fileOf = (name: KeyName) => (keys[name].owner === 'person' ? `${name}@${owner}` : name)
+
+/** Fills the memory; the app starts after it. */
+export async function openStorage(): Promise<void> {
+  const load = async (file: string, text: Promise<string | undefined>) => {
+    try {
+      const kept = await text
+      if (kept !== undefined) memory.set(file, JSON.parse(kept))
+    } catch {
+      // An unreadable value counts as never written.
+    }
+  }
+  const files = (await listFiles(folder)).filter(file => file.endsWith('.json'))
+  await Promise.all([
+    ...files.map(file => load(decodeURIComponent(file.slice(0, -5)), readTextFile(`${folder}/${file}`))),
+    ...secretNames.map(name => load(name, readSecret(name))),
+  ])
+}
+
+/** Whose keys are meant from now on. Session calls it. */
+export function setOwner(personId: string): void {
+  owner = personId
+}
+
+export function read<K extends KeyName>(name: K): Stored<K> {
+  const file = fileOf(name)
+  return structuredClone(memory.has(file) ? memory.get(file) : keys[name].missing) as Stored<K>
+}
+
+const writing = new Map<string, Promise<void>>()
+
+/** One write of a key after the other, so that the last value is the one that stays. */
+function through(file: string, secretKey: boolean): Promise<void> {
+  const write = async () => {
+    const path = `${folder}/${encodeURIComponent(file)}.json`
+    const text = memory.has(file) ? JSON.stringify(memory.get(file)) : undefined
+    if (text === undefined) await (secretKey ? removeSecret(file) : removeAnyFile(path))
+    else await (secretKey ? writeSecret(file, text) : writeTextFile(path, text))
+  }
+  const earlier = writing.get(file) ?? Promise.resolve()
+  const next = earlier.catch(() => undefined).then(write)
+  writing.set(file, next)
+  return next
+}
+
+/** Settles when the value is safe: wait for it before saying "saved". Rejects when it could not be kept. */
+export function write<K extends KeyName>(name: K, value: Stored<K>): Promise<void> {
+  const file = fileOf(name)
+  if (value === undefined) memory.delete(file)
+  else memory.set(file, JSON.parse(JSON.stringify(value)))
+  return through(file, keys[name].owner === 'secret')
+}
+
+export const remove = (name: KeyName): Promise<void> => {
+  const file = fileOf(name)
+  memory.delete(file)
+  return through(file, keys[name].owner === 'secret')
+}
+
+/** Reads and writes in one step, so that no other change of the same key is lost. */
+export const change = <K extends KeyName>(name: K, next: (old: Stored<K>) => Stored<K>): Promise<void> =>
+  write(name, next(read(name)))
+
+/** Reads a mailbox and empties it. */
+export function take<K extends KeyName>(name: K): Stored<K> {
+  const value = read(name)
+  void remove(name)
+  return value
+}

@@ -1,0 +1,32 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, it, vi } from 'vitest'
+
+// A fresh copy of the module is an app that was killed and started again.
+const startApp = async () => {
+  vi.resetModules()
+  const storage = await import('.')
+  await storage.openStorage()
+  return storage
+}
+
+beforeEach(() => vi.stubGlobal('window', globalThis))
+
+it('has everything that was awaited after the app was killed, the last value of each key', async () => {
+  const first = await startApp()
+  void first.write('saveUrl', 'one')
+  void first.write('saveUrl', 'two')
+  await first.change('saveUrl', old => old + '!')
+  const second = await startApp()
+  expect(second.read('saveUrl')).toBe('two!')
+  await second.remove('saveUrl')
+  expect((await startApp()).read('saveUrl')).toBe('')
+})
+
+it('does not change with the object that was written or read', async () => {
+  const storage = await startApp()
+  const list = ['a'] as unknown as string
+  await storage.write('saveUrl', list)
+  ;(list as unknown as string[]).push('b')
+  ;(storage.read('saveUrl') as unknown as string[]).push('c')
+  expect(storage.read('saveUrl')).toEqual(['a'])
+})

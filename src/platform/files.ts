@@ -1,0 +1,125 @@
+import { Capacitor } from '@capacitor/core'
+import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
+import { now } from './clock'
+
+// Everything lies in the app's own data folder: phones clear a web view's storage and caches when space is short.
+const directory = Directory.Data
+const phone = Capacitor.isNativePlatform()
+
+async function toBase64(content: Blob): Promise<string> {
+  const bytes = new Uint8Array(await content.arrayBuffer())
+  let text = ''
+  for (let at = 0; at < bytes.length; at += 0x8000)
+    text += String.fromCharCode(...bytes.subarray(at, at + 0x8000))
+  return btoa(text)
+}
+
+/** Settles when the text is safe. The new file is written beside the old one and then takes its place. */
+export async function writeTextFile(path: string, text: string): Promise<void> {
+  if (!phone) {
+    // A browser replaces a record as a whole, but answers before it has done so.
+    await Filesystem.writeFile({ path, directory, data: text, encoding: Encoding.UTF8, recursive: true })
+    await Filesystem.stat({ path, directory })
+    return
+  }
+  const fresh = `${path}.new`
+  await Filesystem.writeFile({ path: fresh, directory, data: text, encoding: Encoding.UTF8, recursive: true })
+  await Filesystem.rename({ from: fresh, to: path, directory, toDirectory: directory })
+}
+
+export async function readTextFile(path: string): Promise<string | undefined> {
+  try {
+    const { data } = await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })
+    return typeof data === 'string' ? data : await data.text()
+  } catch {
+    return undefined
+  }
+}
+
+export async function removeAnyFile(path: string): Promise<void> {
+  await Filesystem.deleteFile({ path, directory }).catch(() => undefined)
+}
+
+export async function listFiles(folder: string): Promise<string[]> {
+  try {
+    const { files } = await Filesystem.readdir({ path: folder, directory })
+    return files.filter(file => file.type === 'file').map(file => file.name)
+  } catch {
+    return []
+  }
+}
+
+const mediaFolder = 'media'
+const mediaPath = (filePath: string) => `${mediaFolder}/${filePath.replace(/[^\w.-]/g, '_')}`
+
+const kinds: Record<string, string> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+  mp4: 'video/mp4',
+  webm: 'video/webm',
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  ogg: 'audio/ogg',
+  pdf: 'application/pdf',
+}
+const kindOf = (filePath: string) =>
+  kinds[filePath.split('.').pop()?.toLowerCase() ?? ''] ?? 'application/octet-stream'
+
+let lastName = 0
+
+/** Keeps a file for good and gives its name inside the app's lasting folder. Rejects when there is no room. */
+export async function saveFile(content: Blob, extension: string): Promise<string> {
+  lastName = Math.max(lastName + 1, now())
+  const filePath = `${lastName}-${Math.random().toString(36).slice(2, 8)}.${extension.replace(/^\./, '')}`
+  const data = phone ? await toBase64(content) : content
+  await Filesystem.writeFile({ path: mediaPath(filePath), directory, data, recursive: true })
+  await Filesystem.stat({ path: mediaPath(filePath), directory })
+  return filePath
+}
+
+export async function readFile(filePath: string): Promise<Blob | undefined> {
+  try {
+    if (phone) {
+      const { uri } = await Filesystem.getUri({ path: mediaPath(filePath), directory })
+      const answer = await fetch(Capacitor.convertFileSrc(uri))
+      return answer.ok ? await answer.blob() : undefined
+    }
+    const { data } = await Filesystem.readFile({ path: mediaPath(filePath), directory })
+    if (typeof data !== 'string') return new Blob([data], { type: data.type || kindOf(filePath) })
+    const answer = await fetch(`data:${kindOf(filePath)};base64,${data}`)
+    return await answer.blob()
+  } catch {
+    return undefined
+  }
+}
+
+export const removeFile = (filePath: string): Promise<void> => removeAnyFile(mediaPath(filePath))
+
+/** An address for img, video and audio. In a browser it holds memory until `URL.revokeObjectURL`. */
+export async function showFile(filePath: string): Promise<string | undefined> {
+  if (phone) {
+    const { uri } = await Filesystem.getUri({ path: mediaPath(filePath), directory })
+    return Capacitor.convertFileSrc(uri)
+  }
+  const content = await readFile(filePath)
+  return content && URL.createObjectURL(content)
+}
+
+/** Opens a document in the system's viewer; a browser offers it as a download or shows it in a tab. */
+export async function openFile(filePath: string, title: string): Promise<boolean> {
+  if (phone) {
+    const { Share } = await import('@capacitor/share')
+    const { uri } = await Filesystem.getUri({ path: mediaPath(filePath), directory })
+    return Share.share({ title, files: [uri] }).then(
+      () => true,
+      () => false,
+    )
+  }
+  const address = await showFile(filePath)
+  if (!address) return false
+  window.open(address, '_blank', 'noopener')
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+  return true
+}

@@ -1,0 +1,100 @@
+import { readFile } from './files'
+import { hearSandbox } from './sandbox'
+
+// On a phone the container hands these calls to native HTTP, since the servers answer no web view's cross-origin
+// questions.
+
+export interface HttpAnswer {
+  answered: true
+  status: number
+  headers: Record<string, string>
+  /** Parsed JSON, or the text when it is none. */
+  body: unknown
+}
+export interface NoAnswer {
+  answered: false
+  timedOut: boolean
+}
+
+interface Call {
+  url: string
+  headers?: Record<string, string>
+  timeout?: number
+}
+
+const requestTimeout = 20_000
+const downloadTimeout = 60_000
+
+async function exchange<T>(
+  { url, headers, timeout = requestTimeout }: Call,
+  init: RequestInit,
+  open: (response: Response) => Promise<T>,
+): Promise<T | NoAnswer> {
+  const control = new AbortController()
+  const timer = setTimeout(() => control.abort(), timeout)
+  try {
+    const response = await fetch(url, { ...init, headers, signal: control.signal, cache: 'no-store' })
+    hearSandbox(response.headers)
+    return await open(response)
+  } catch {
+    return { answered: false, timedOut: control.signal.aborted }
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+async function answerOf(response: Response): Promise<HttpAnswer> {
+  const text = await response.text()
+  let body: unknown = text
+  try {
+    body = JSON.parse(text)
+  } catch {
+    // Some servers answer in plain text.
+  }
+  return { answered: true, status: response.status, headers: Object.fromEntries(response.headers), body }
+}
+
+/** Never rejects. */
+export const send = (request: Call & { method: string; body?: string }): Promise<HttpAnswer | NoAnswer> =>
+  exchange(request, { method: request.method, body: request.body }, answerOf)
+
+export interface UploadFile {
+  /** Name of the form field. */
+  name: string
+  filePath: string
+  fileName?: string
+}
+
+/** One multipart POST. Never rejects; a file that is gone counts as no answer. */
+export async function upload(
+  request: Call & { fields?: Record<string, string>; files: UploadFile[] },
+): Promise<HttpAnswer | NoAnswer> {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(request.fields ?? {})) form.append(name, value)
+  for (const { name, filePath, fileName = filePath } of request.files) {
+    const content = await readFile(filePath)
+    if (!content) return { answered: false, timedOut: false }
+    form.append(name, content, fileName)
+  }
+  return exchange(request, { method: 'POST', body: form }, answerOf)
+}
+
+export function download(
+  request: Call & { onProgress?: (part: number) => void },
+): Promise<{ answered: true; status: number; file: Blob } | NoAnswer> {
+  return exchange({ timeout: downloadTimeout, ...request }, {}, async response => {
+    const size = Number(response.headers.get('content-length'))
+    const type = response.headers.get('content-type') ?? ''
+    if (!response.body || !request.onProgress || !size)
+      return { answered: true, status: response.status, file: await response.blob() } as const
+    const pieces: BlobPart[] = []
+    let come = 0
+    for (const reader = response.body.getReader(); ;) {
+      const { done, value } = await reader.read()
+      if (done) break
+      pieces.push(value)
+      request.onProgress((come += value.length) / size)
+    }
+    return { answered: true, status: response.status, file: new Blob(pieces, { type }) } as const
+  })
+}

@@ -1,0 +1,135 @@
+import { inject, onBeforeMount, onBeforeUnmount, onMounted, watch, type InjectionKey, type Ref } from 'vue'
+import type { PagePath, TitleButton } from '@/app/registry'
+import type { AppEvents } from '@/common/events'
+import type { QueryValues } from './address'
+import * as stack from './stack'
+import type { Hook, Layer, OpenPage, Scope } from './stack'
+
+export const pageKey: InjectionKey<OpenPage> = Symbol('page')
+export const scopeKey: InjectionKey<Scope> = Symbol('scope')
+
+type Listen = <E extends keyof AppEvents>(event: E, listener: (payload: AppEvents[E]) => void) => () => void
+let listen: Listen
+
+/** The app hands its event table in. */
+export function useEvents(on: Listen): void {
+  listen = on
+}
+
+function openedBy(page: OpenPage) {
+  const until = (stop: () => void) => {
+    if (page.closed) stop()
+    else page.endings.push(stop)
+    return stop
+  }
+  return {
+    get path() {
+      return page.path
+    },
+    get query() {
+      return page.query
+    },
+    get shown() {
+      return page.shown
+    },
+    get closed() {
+      return page.closed
+    },
+    get title() {
+      return page.title
+    },
+    set title(text: string) {
+      page.title = text
+    },
+    get buttons(): readonly TitleButton[] {
+      return page.buttons
+    },
+    /** Nothing when the bar has no such button. An empty text hides it. */
+    setButton(index: number, look: Partial<TitleButton>) {
+      const button = page.buttons[index]
+      if (button) page.buttons = page.buttons.with(index, { ...button, ...look })
+    },
+    /** The page fills the frame and scrolls by itself. */
+    fill() {
+      page.fill = true
+    },
+    /** Resolves with the opened page's answer, or nothing when it closed without one. */
+    open: <T = unknown>(path: PagePath, query?: QueryValues) =>
+      stack.open(path, query) as Promise<T | undefined>,
+    openAddress: <T = unknown>(address: string) => stack.openAddress(page, address) as Promise<T | undefined>,
+    answer: (value: unknown) => stack.close(page, value),
+    close: () => stack.close(page),
+    replace: (path: PagePath, query?: QueryValues) => stack.replace(page, path, query),
+    backTo: (path: PagePath) => stack.backTo(path),
+    switchTab: (path: PagePath) => stack.switchTab(path),
+    restartAt: (path: PagePath, query?: QueryValues) => stack.restartAt(path, query),
+    after(ms: number, work: () => void) {
+      const timer = setTimeout(work, ms)
+      return until(() => clearTimeout(timer))
+    },
+    every(ms: number, work: () => void) {
+      const timer = setInterval(work, ms)
+      return until(() => clearInterval(timer))
+    },
+    on<E extends keyof AppEvents>(event: E, listener: (payload: AppEvents[E]) => void) {
+      return until(listen(event, listener))
+    },
+  }
+}
+
+export type PageHandle = ReturnType<typeof openedBy>
+
+/** The page that this component stands on. Taken in `setup`: later nobody else knows which page is acting. */
+export function usePage(): PageHandle {
+  const page = inject(pageKey)
+  if (!page) throw new Error('usePage() belongs into the setup of a page or of a component on one')
+  return openedBy(page)
+}
+
+function keep(hook: Hook, handler: (argument?: number) => unknown): void {
+  const scope = inject(scopeKey)
+  if (!scope) throw new Error(`A page's handlers belong into the setup of a page or of a component on one`)
+  scope.handlers[hook].push(handler)
+  onBeforeUnmount(() => {
+    const all = scope.handlers[hook]
+    all.splice(all.indexOf(handler), 1)
+  })
+}
+
+/** Runs once, before the first drawing. */
+export function onLoad(load: (query: Record<string, string>) => unknown): void {
+  const page = inject(pageKey)
+  onBeforeMount(() => void load(page?.query ?? {}))
+}
+
+/** Runs each time the page, or the tab's content inside it, comes into view; also the first time. */
+export function onShow(show: () => unknown): void {
+  const scope = inject(scopeKey)
+  keep('show', show)
+  // What mounts while it is already in view missed the call.
+  onMounted(() => void (scope?.shown && show()))
+}
+
+/** Covered by another page, or the app went to the background. */
+export const onHide = (hide: () => unknown): void => keep('hide', hide)
+export const onUnload = (unload: () => unknown): void => keep('unload', unload)
+/** The spinner stays until the promise settles. */
+export const onPullDown = (reload: () => unknown): void => keep('pullDown', reload)
+export const onReachBottom = (more: () => unknown): void => keep('reachBottom', more)
+export const onTitleButton = (tap: (index: number) => unknown): void =>
+  keep('titleButton', index => tap(index ?? 0))
+/** Return false to stay. */
+export const onBack = (back: () => boolean): void => keep('back', back)
+
+/** A popup, drawer, picker or preview lies over its page: the back key closes the topmost first. */
+export function useLayer(open: Ref<boolean>, close: () => void): void {
+  const page = inject(pageKey, undefined)
+  const layers = page?.layers ?? stack.appLayers
+  const layer: Layer = { close }
+  const leave = () => {
+    const at = layers.indexOf(layer)
+    if (at >= 0) layers.splice(at, 1)
+  }
+  watch(open, there => (there ? layers.push(layer) : leave()), { immediate: true })
+  onBeforeUnmount(leave)
+}

@@ -1,0 +1,32 @@
+export { queryJson, splitAddress, type QueryValues } from './address'
+export { usePageScroller } from './frame'
+export {
+  onBack,
+  onHide,
+  onLoad,
+  onPullDown,
+  onReachBottom,
+  onShow,
+  onTitleButton,
+  onUnload,
+  useEvents,
+  useLayer,
+  usePage,
+  type PageHandle,
+} from './handle'
+export { default as PageFooter } from './PageFooter.vue'
+export { default as PageStack } from './PageStack.vue'
+export { default as Pane } from './Pane.vue'
+export {
+  back,
+  currentTab,
+  open as openPage,
+  openAddress,
+  restartAt,
+  setForeground,
+  setTabBadge,
+  startPages,
+  switchTab,
+  tabBadges,
+  topPage,
+} from './stack'

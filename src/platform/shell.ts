@@ -1,0 +1,33 @@
+import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
+import { back, setForeground } from './pages'
+
+export interface Shell {
+  onForeground: () => void
+  onBackground: () => void
+}
+
+/** The back key, the way to the background and back, and the copy of the app that starts without a network. */
+export async function startShell({ onForeground, onBackground }: Shell): Promise<void> {
+  await App.addListener('appStateChange', ({ isActive }) => {
+    setForeground(isActive)
+    if (isActive) onForeground()
+    else onBackground()
+  })
+  if (Capacitor.isNativePlatform()) {
+    await App.addListener('backButton', () => {
+      if (!back()) void App.minimizeApp()
+    })
+    return
+  }
+  // A browser's back key leaves the page: one entry of history is kept ahead of it to hear of the key.
+  history.pushState(null, '')
+  window.addEventListener('popstate', () => {
+    if (back()) history.pushState(null, '')
+    else history.back()
+  })
+  if (import.meta.env.PROD) {
+    const { registerSW } = await import('virtual:pwa-register')
+    registerSW({ immediate: true })
+  }
+}

@@ -1,0 +1,106 @@
+import { shallowReactive } from 'vue'
+import { Capacitor } from '@capacitor/core'
+
+export interface Question {
+  title?: string
+  content: string
+  confirmText?: string
+  cancelText?: string
+  showCancel?: boolean
+}
+
+interface Toast {
+  id: number
+  text: string
+  icon?: 'success' | 'fail'
+}
+
+interface Dialog extends Required<Question> {
+  answer: (yes: boolean) => void
+}
+
+interface Sheet {
+  title: string
+  items: string[]
+  answer: (index: number | undefined) => void
+}
+
+/** What lies over all pages. `UiHost` draws it; everybody else calls the functions below. */
+export const overlays = shallowReactive({
+  toast: undefined as Toast | undefined,
+  dialogs: [] as Dialog[],
+  sheets: [] as Sheet[],
+  masks: [] as { text: string }[],
+})
+
+let lastToast = 0
+
+/** A new toast takes the place of the one before. */
+export function toast(text: string, options: { icon?: 'success' | 'fail'; duration?: number } = {}): void {
+  const id = ++lastToast
+  overlays.toast = { id, text, icon: options.icon }
+  setTimeout(() => overlays.toast?.id === id && (overlays.toast = undefined), options.duration ?? 2000)
+}
+
+/** Asks; several questions wait for each other. */
+export function ask(question: Question): Promise<boolean> {
+  return new Promise(resolve => {
+    const dialog: Dialog = {
+      title: '',
+      confirmText: '确定',
+      cancelText: '取消',
+      showCancel: true,
+      ...question,
+      answer: yes => {
+        overlays.dialogs = overlays.dialogs.filter(other => other !== dialog)
+        resolve(yes)
+      },
+    }
+    overlays.dialogs = [...overlays.dialogs, dialog]
+  })
+}
+
+/** An action sheet; gives the index of the choice, or nothing. */
+export function sheet(items: string[], title = ''): Promise<number | undefined> {
+  return new Promise(resolve => {
+    const shown: Sheet = {
+      title,
+      items,
+      answer: index => {
+        overlays.sheets = overlays.sheets.filter(other => other !== shown)
+        resolve(index)
+      },
+    }
+    overlays.sheets = [...overlays.sheets, shown]
+  })
+}
+
+/** Masks the screen while the work runs. Several share one mask, and each takes away only its own. */
+export async function busy<T>(text: string, work: () => Promise<T>): Promise<T> {
+  const mask = { text }
+  overlays.masks = [...overlays.masks, mask]
+  try {
+    return await work()
+  } finally {
+    overlays.masks = overlays.masks.filter(other => other !== mask)
+  }
+}
+
+export async function copy(text: string): Promise<boolean> {
+  const { Clipboard } = await import('@capacitor/clipboard')
+  return Clipboard.write({ string: text }).then(
+    () => true,
+    () => false,
+  )
+}
+
+export function call(phone: string): void {
+  window.location.href = `tel:${encodeURIComponent(phone)}`
+}
+
+/** The system's own short notice; a browser has none. */
+export function nativeToast(text: string): void {
+  if (Capacitor.isNativePlatform()) toast(text)
+}
+
+export const hideKeyboard = (): void => (document.activeElement as HTMLElement | null)?.blur()
