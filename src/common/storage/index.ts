@@ -33,9 +33,12 @@ export function setOwner(personId: string): void {
   owner = personId
 }
 
-export function read<K extends KeyName>(name: K): Stored<K> {
+export const read = <K extends KeyName>(name: K): Stored<K> => structuredClone(peek(name)) as Stored<K>
+
+/** The stored value itself, for what reads large tables often. Never change it. */
+export function peek<K extends KeyName>(name: K): Readonly<Stored<K>> {
   const file = fileOf(name)
-  return structuredClone(memory.has(file) ? memory.get(file) : keys[name].missing) as Stored<K>
+  return (memory.has(file) ? memory.get(file) : keys[name].missing) as Readonly<Stored<K>>
 }
 
 const writing = new Map<string, Promise<void>>()

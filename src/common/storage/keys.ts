@@ -1,3 +1,8 @@
+import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
+import type { ErrorLogEntry } from '@/common/errorLog'
+import type { PersonInfo } from '@/common/session/personInfo'
+import type { RememberedLogin } from '@/common/session/remembered'
+
 type Owner = 'phone' | 'person' | 'secret'
 export interface Key<T> {
   owner: Owner
@@ -15,6 +20,41 @@ export const secret = <T>(missing: T): Key<T> => ({ owner: 'secret', missing })
 export const keys = {
   /** Replaces the main server's base address when it holds one. */
   saveUrl: phone(''),
+  errorData: phone<ErrorLogEntry[]>([]),
+  /** The access token. */
+  lgmessage: secret(''),
+  user_info: secret<RememberedLogin>({}),
+
+  // Who is signed in
+  personInfo: phone<PersonInfo | undefined>(undefined),
+  zqUserId: phone(''),
+  userInfoByUserld: phone<Record<string, unknown>>({}),
+  userInfo: phone<Record<string, unknown>>({}),
+  quv_power: phone<string[] | undefined>(undefined),
+  quv_powerPC: phone<string[] | undefined>(undefined),
+  isDovrane: phone(false),
+  /** A sign-in has completed since the app started. */
+  logFinish: phone(false),
+  /** inspection pages → the inspection form that opens next */
+  inspectionData: phone<Record<string, unknown> | undefined>(undefined),
+  noDevice: phone<boolean | undefined>(undefined),
+  /** An account of the identity platform that is still to be bound. */
+  nameCode: phone(''),
+
+  // This phone
+  deviceCodeNew: phone(''),
+  registrationId: phone(''),
+  firstLaunch: phone(false),
+
+  // Code tables
+  globalDicZQ: phone<Dictionaries>({}),
+  globalPlaDicZQ: phone<Dictionaries>({}),
+  regulations: phone<Record<string, unknown>[]>([]),
+
+  // Maintenance notice
+  pauseMessage: phone(''),
+  pauseBeginTime: phone(''),
+  pauseEndTime: phone(''),
 }
 
 export type KeyName = keyof typeof keys

@@ -1,0 +1,96 @@
+import { codeText, same, type CodeLike } from '@/common/code'
+import { peek } from '@/common/storage'
+
+export interface DictionaryEntry {
+  value: string
+  name: string
+  parentName: string | null
+  parentValue: string | null
+  children?: DictionaryEntry[]
+}
+export type Dictionaries = Record<string, DictionaryEntry[]>
+
+/** Both maps; where both have a dictionary, the plan service's replaces the other whole. */
+const listOf = (dictionary: string): readonly DictionaryEntry[] =>
+  peek('globalPlaDicZQ')[dictionary] ?? peek('globalDicZQ')[dictionary] ?? []
+
+export const getZQGlobalDic = (
+  key: 'globalDicZQ' | 'globalPlaDicZQ',
+  dictionary: string,
+): readonly DictionaryEntry[] | undefined => peek(key)[dictionary]
+
+/** The entries of a dictionary, for pickers. */
+export const dictionary = listOf
+
+const isNothing = (value: CodeLike) => !value
+
+export const getKeyValueFromArray = (entries: readonly DictionaryEntry[], value: CodeLike): string =>
+  entries.find(entry => same(entry.value, value))?.name.trim() ?? ''
+
+export const getDictText = (
+  name: string,
+  value: CodeLike,
+  map?: Record<string, readonly DictionaryEntry[]>,
+): string => (isNothing(value) ? '' : getKeyValueFromArray(map ? (map[name] ?? []) : listOf(name), value))
+
+export const getMultipDicText = (
+  text: string,
+  separator: string,
+  name: string,
+  map?: Record<string, readonly DictionaryEntry[]>,
+): string =>
+  text
+    ? text
+        .split(separator)
+        .map(part => getDictText(name, part, map))
+        .join(separator)
+    : ''
+
+/** The text of one code or of several joined by "|", "," or ";", whichever comes first in this order. */
+export function getZQGlobalDicTitle(name: string, value: CodeLike): string {
+  const entries = listOf(name)
+  const separator = typeof value === 'string' ? ['|', ',', ';'].find(sign => value.includes(sign)) : undefined
+  if (!separator) return getKeyValueFromArray(entries, value)
+  return codeText(value)
+    .split(separator)
+    .map(part => getKeyValueFromArray(entries, part))
+    .join(',')
+}
+
+export const getZQGloPlaDicTitle = (name: string, value: CodeLike): string =>
+  getKeyValueFromArray(listOf(name), value)
+
+export const getZQGloPlaParentNameDicTitle = (name: string, value: CodeLike): string =>
+  listOf(name)
+    .find(entry => same(entry.value, value))
+    ?.parentName?.trim() ?? ''
+
+const specialities: Record<number, string> = {
+  1: '变电',
+  2: '输电',
+  3: '配电',
+  4: '营销',
+  5: '后勤',
+  6: '信通',
+  7: '调度',
+  8: '基建',
+  15: '发电',
+  16: '设计',
+  17: '制造',
+  19: '直流',
+  20: '试验',
+}
+export const getZQSpecialitie = (code: CodeLike): string => specialities[Number(codeText(code))] ?? ''
+
+const pools = ['INACTIVE', 'FREELY', 'WORKING', 'FORBIDDEN', 'RETIRED']
+export const getZQPool = (state: CodeLike): string =>
+  pools.includes(codeText(state)) ? `${codeText(state)}.png` : ''
+
+const checkItems: Record<string, string> = {
+  CONTRACT_EXPIRED: '合同过期',
+  CONTRACT_EXPIRED_TIME_LIMIT: '合同过期超过6个月',
+  NO_WORKERS: '没有工作人员',
+  CURRENT_DEDUCTED_EXCEED: '记分超过12分',
+  DISBANDED: '主动解散',
+}
+export const getZQCheckItem = (code: CodeLike): string => checkItems[codeText(code)] ?? ''

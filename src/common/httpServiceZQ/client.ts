@@ -1,0 +1,178 @@
+import { addErrorData } from '@/common/errorLog'
+import { done, failed, type Failure, type Result } from '@/common/result'
+import { now } from '@/platform/clock'
+import { getEnvironment } from '@/platform/environment'
+import { send } from '@/platform/http'
+import { topPage } from '@/platform/pages/stack'
+import { busy, toast } from '@/platform/ui'
+import { settings } from '@/settings'
+import { getCurrentUrl, getToken, isFullUrl, isOwnServer, routedUrl } from './addresses'
+import { decryptRes, encryptAndAddHeader, isSealed } from './envelope'
+import { queryOfData } from './query'
+
+/** Members that steer the client travel to the server like the others. */
+export interface RequestData {
+  /** A second tap within three seconds is held back. */
+  submissionControl?: unknown
+  noToken?: unknown
+  noErrorMessage?: unknown
+  /** A request of the app's own log service, which may be sent before anybody signed in. */
+  insertLogs?: unknown
+  [member: string]: unknown
+}
+export type Method = 'GET' | 'POST' | 'PUT'
+
+interface Request {
+  url: string
+  data: RequestData
+  method: Method
+  loading: boolean
+}
+
+const plainPaths = ['/quv-app', '/file-server', '/app-version', '/smartDevice']
+const expired = ['2001', '2004']
+const quietPages = ['pages/comm/meZQ', 'pages/comm/userInfo']
+
+// --- one session after the other -------------------------------------------------------------------------------
+
+let session = 0
+/** From now on somebody else is signed in: replies to what was asked before are dropped. */
+export const startSession = (): void => void session++
+
+let signInAgain: () => Promise<unknown> = () => Promise.resolve()
+let signingIn: Promise<unknown> | undefined
+/** Session hands in how an expired token is renewed. */
+export const setReLogin = (renew: () => Promise<unknown>): void => void (signInAgain = renew)
+
+const renewToken = (): Promise<unknown> =>
+  (signingIn ??= signInAgain().finally(() => {
+    signingIn = undefined
+  }))
+
+// --- a second tap ----------------------------------------------------------------------------------------------
+
+const lastSubmissions = new Map<string, number>()
+
+function isSecondTap(url: string): boolean {
+  const time = Math.floor(now() / 1000) * 1000
+  if (time - (lastSubmissions.get(url) ?? 0) <= 3000) return true
+  lastSubmissions.set(url, time)
+  return false
+}
+
+// --- one request -----------------------------------------------------------------------------------------------
+
+export function getUrlHeard(data: RequestData = {}, url = ''): Record<string, string> {
+  const headers: Record<string, string> = {
+    'Content-Type': 'application/json;charset=UTF-8',
+    'App-Agent': getEnvironment() === 'WX' ? 'QUV-JOV/1.0' : 'QUV/1.0',
+  }
+  const token = getToken() || ('insertLogs' in data ? settings.logToken : '')
+  if (!('noToken' in data) && isOwnServer(url)) headers.Authorization = `Bearer ${token}`
+  return headers
+}
+
+const withoutEmptyText = (data: RequestData): RequestData =>
+  Object.fromEntries(Object.entries(data).filter(([, value]) => value !== ''))
+
+const memberOf = (body: unknown, name: string): unknown =>
+  typeof body === 'object' && body !== null ? (body as Record<string, unknown>)[name] : undefined
+
+function open(body: unknown): unknown {
+  return isSealed(body) ? decryptRes(body) : body
+}
+
+export const versionText = `当前版本:${settings.version} ${settings.buildNumber}`
+
+function report(request: Request, type: string, entry: string, shown: string | undefined): void {
+  if (shown && !('noErrorMessage' in request.data)) toast(shown, { duration: 3000 })
+  addErrorData(type, entry)
+}
+
+function refused(request: Request, status: number, body: unknown): Failure {
+  const { url } = request
+  if (status === 400 && url.includes('device_code')) return failed('refused', '', { status, body })
+  const said = memberOf(body, 'message')
+  const message = typeof said === 'string' && said ? said : '请求失败'
+  const text = `${message}  ${versionText}`
+  const quiet =
+    signingIn !== undefined ||
+    url.includes('wmq/api') ||
+    (status === 500 && quietPages.includes(topPage()?.path ?? ''))
+  report(request, '接口错误信息1', `${url.split('/').pop()} ${text}`, quiet ? undefined : text)
+  return failed('refused', message, { status, body })
+}
+
+function unanswered(request: Request, timedOut: boolean): Failure {
+  const message = timedOut ? '请求超时，请稍后再试' : '请求失败，请稍后再试'
+  const entry = `${request.url.split('/').pop()} ${message}`
+  report(request, '接口错误信息2', entry, entry)
+  return failed('unanswered', message)
+}
+
+async function exchange(request: Request, renewed: boolean): Promise<Result<unknown>> {
+  const { method, data } = request
+  const headers = getUrlHeard(data, request.url)
+  const asked = method === 'GET' ? queryOfData(request.url, data) : request.url
+  const content = method === 'GET' ? {} : data
+  const plain = plainPaths.some(path => request.url.includes(path)) || !isOwnServer(request.url)
+  const sealed = plain ? undefined : encryptAndAddHeader(asked, content)
+  const usedToken = getToken()
+  const answer = await send({
+    method,
+    url: sealed?.url ?? asked,
+    body: method === 'GET' ? undefined : (sealed?.body ?? JSON.stringify(content)),
+    headers: { ...headers, ...sealed?.headers },
+  })
+  if (!answer.answered) return unanswered(request, answer.timedOut)
+
+  let body: unknown
+  try {
+    body = open(answer.body)
+  } catch {
+    return refused(request, answer.status, { message: '服务器返回的数据无法读取' })
+  }
+  if (answer.status === 200) return done(body)
+  if (!renewed && expired.includes(String(memberOf(body, 'status_code')))) {
+    if (request.url.includes('/oauth/token'))
+      return exchange({ ...request, data: { ...data, noToken: 1 } }, true)
+    // Another request may have renewed the token while this one was under way.
+    if (usedToken === getToken()) await renewToken()
+    return exchange(request, true)
+  }
+  return refused(request, answer.status, body)
+}
+
+/** Every request is answered, once: also one that was held back, refused, or met an expired token. */
+export async function httpRequest<T>(
+  loading: boolean,
+  url: string,
+  given: RequestData,
+  method: Method,
+): Promise<Result<T>> {
+  const request = { url, method, loading, data: withoutEmptyText(given) }
+  if ('submissionControl' in given && isSecondTap(url)) return failed('unsent', '')
+  const asking = session
+  const work = () => exchange(request, false)
+  const result = await (loading ? busy('加载中', work) : work())
+  return asking === session ? (result as Result<T>) : failed('cancelled', '')
+}
+
+/** The call that pages and services use. `path` is a path of the main server or a full address. */
+export function autoBaseHttpRequest<T = unknown>(
+  showLoading: boolean,
+  path: string,
+  data: RequestData,
+  method: Method,
+): Promise<Result<T>> {
+  const members = path.includes('quv-sl') ? { ...data, '@client': 'APP' } : data
+  return httpRequest<T>(showLoading, isFullUrl(path) ? path : getCurrentUrl() + path, members, method)
+}
+
+/** For paths that name no server. */
+export const autoHttpRequest = <T = unknown>(
+  showLoading: boolean,
+  path: string,
+  data: RequestData,
+  method: Method = 'POST',
+): Promise<Result<T>> => httpRequest<T>(showLoading, routedUrl(path), data, method)

@@ -1,0 +1,23 @@
+import { setReLogin } from '@/common/httpServiceZQ'
+import { peek, setOwner } from '@/common/storage'
+import type { PersonInfo } from './personInfo'
+import { getLoginMessage } from './remembered'
+import { currentCredentials, reqToken } from './token'
+
+export { beginLogin, getvisitorId, type DestinationWord } from './login'
+export type { PersonInfo, Place } from './personInfo'
+export { getLoginMessage, setLoginMessage, type LoginMessage } from './remembered'
+export { isTooLong, longestPassword, reqToken, signOut, takeOver, type Credentials } from './token'
+
+/** The signed-in person. */
+export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined
+
+/** Takes up the session that the last run of the app left. */
+export function resumeSession(): void {
+  setOwner(personInfo()?.id ?? '')
+  setReLogin(async () => {
+    const { account, password } = getLoginMessage()
+    const credentials = currentCredentials() ?? (account && password ? { account, password } : undefined)
+    if (credentials) await reqToken(credentials)
+  })
+}

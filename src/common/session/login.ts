@@ -1,0 +1,110 @@
+import { get } from '@/common/httpServiceZQ'
+import { getNetStateIsOffline } from '@/common/locationSaveHelper/network'
+import type { Result } from '@/common/result'
+import { read, remove, setOwner, write } from '@/common/storage'
+import { deviceId } from '@/platform/device'
+import { busy, toast } from '@/platform/ui'
+import { settings } from '@/settings'
+import { personInfoOf, type LoginUser, type PersonInfo } from './personInfo'
+import { getLoginMessage } from './remembered'
+import { reqToken, type Credentials } from './token'
+
+/** Where a page goes after signing in. */
+export type DestinationWord =
+  'home' | 'me' | 'login' | 'loginBind' | 'loginCheckOutPerson' | 'offLine_myBusiness_zq'
+
+/** A phone that tells no id is not asked again. */
+export async function getvisitorId(): Promise<void> {
+  if (!read('deviceCodeNew')) await write('deviceCodeNew', (await deviceId()) ?? 'getOAIDfailed')
+}
+
+/** Without a network only the person who last signed in here may work, and only on their own records. */
+function offlineWord({ account, password }: Credentials): DestinationWord {
+  const remembered = getLoginMessage()
+  const known = account === remembered.account && password === remembered.password && read('personInfo')
+  if (known) return 'offLine_myBusiness_zq'
+  toast('首次登录或更换账号需要连接网络')
+  return 'login'
+}
+
+interface CheckedCodes {
+  data?: { checkedCodes?: string[] }
+}
+
+async function loadPermissions(): Promise<boolean> {
+  const lists = [
+    ['quv_power', '/quv-app/2.0/appmenu'],
+    ['quv_powerPC', '/commons-upm/user/role/menu'],
+  ] as const
+  for (const [key, path] of lists) {
+    const reply = await get<CheckedCodes>(path)
+    if (reply.success) await write(key, reply.data?.data?.checkedCodes ?? read(key) ?? [])
+  }
+  // The lists of an earlier sign-in of the same person serve when the new ones could not be fetched.
+  return !!read('quv_power') && !!read('quv_powerPC')
+}
+
+async function loadPerson(): Promise<PersonInfo | undefined> {
+  const user = await get<LoginUser>('/quv-otp/persons/getLoginUser')
+  if (!user.success) return undefined
+  const roles = await get<{ data?: string[] }>('/commons-upm/user/role/codes')
+  const info = personInfoOf(user.data, (roles.success && roles.data?.data) || [])
+  if (!info) return undefined
+  const views = user.data.organizationViewList ?? []
+  await Promise.all([
+    write(
+      'isDovrane',
+      views.some(view => view.id === settings.dovraneOrganizationId),
+    ),
+    write('personInfo', info),
+    write('userInfoByUserld', {
+      supUnitId: info.unitId,
+      supUnitName: info.unitName,
+      unitId: info.unitId,
+      unitName: info.unitName,
+      userId: info.id,
+      userFullName: info.name,
+    }),
+    write('userInfo', { id: info.id, token: read('lgmessage') }),
+  ])
+  setOwner(info.id)
+  return info
+}
+
+const saysSo = (reply: Result<unknown>) =>
+  reply.success && (reply.data as { success?: boolean } | undefined)?.success === true
+
+async function login(credentials: Credentials): Promise<DestinationWord> {
+  const token = await busy('登录中', () => reqToken(credentials))
+  if (!token.success) {
+    const { code, status } = (token.body ?? {}) as { code?: string; status?: unknown }
+    const refused =
+      code === 'SYS/INTERNAL_SERVER_ERROR' || String(status) === '400' || (token.status ?? 500) < 500
+    return refused ? 'login' : offlineWord(credentials)
+  }
+  await write('logFinish', true)
+  const kind = token.data.userFullInfo?.discriminator
+  if (kind !== 'MAIN_PERSON') {
+    const check = await busy('外协登录验证', () => get('/quv-otp/retired/valid/login'))
+    if (!saysSo(check)) return 'loginCheckOutPerson'
+  }
+  if (!(await busy('获取用户权限', loadPermissions))) {
+    toast('用户权限获取失败，请重新登录')
+    return 'login'
+  }
+  const person = await busy('获取用户信息', loadPerson)
+  if (!person) {
+    toast('用户信息获取失败，请重新登录')
+    return 'login'
+  }
+  if (read('nameCode')) return 'loginBind'
+  return person.teamId || person.groupId ? 'home' : 'me'
+}
+
+/** Turns account and password into a whole session, and names the page that comes next. Always answers. */
+export async function beginLogin(credentials: Credentials): Promise<DestinationWord> {
+  await getvisitorId()
+  if (await busy('获取网络状态', getNetStateIsOffline)) return offlineWord(credentials)
+  await remove('inspectionData')
+  return login(credentials)
+}

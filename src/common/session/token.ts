@@ -1,0 +1,89 @@
+import { rsaEncryptWithKey } from '@/common/cipher/rsa'
+import { autoBaseHttpRequest, startSession } from '@/common/httpServiceZQ'
+import { failed, type Failure, type Result } from '@/common/result'
+import { read, remove, setOwner, write } from '@/common/storage'
+import { now } from '@/platform/clock'
+import { toast } from '@/platform/ui'
+import { settings } from '@/settings'
+import { setLoginMessage } from './remembered'
+
+export interface Granted {
+  access_token: string
+  userFullInfo?: { userId?: string; discriminator?: string }
+}
+
+/** More the 512-bit key cannot carry beside the time. Forms that set a password refuse a longer one. */
+export const longestPassword = 39
+export const isTooLong = (password: string): boolean =>
+  new TextEncoder().encode(password).length > longestPassword
+
+export interface Credentials {
+  account: string
+  password: string
+  /** From a sibling app: not remembered for the next start. */
+  handedOver?: boolean
+}
+
+/** What an expired token is renewed with while the app runs. */
+let current: Credentials | undefined
+export const currentCredentials = (): Credentials | undefined => current
+
+function reason(failure: Failure): string {
+  const { message } = failure
+  return message.includes('credentials') ? '账号或者密码错误' : message || '请求失败，请稍后再试'
+}
+
+/** Asks for an access token and takes everything that belongs to it over. */
+export async function reqToken(credentials: Credentials): Promise<Result<Granted>> {
+  const { account, password, handedOver } = credentials
+  const sealed = rsaEncryptWithKey(`T${now()}${password}`, settings.keys.loginPublic)
+  if (!sealed) {
+    toast('账号或者密码错误')
+    return failed('refused', '账号或者密码错误', { status: 400, body: { status: 400 } })
+  }
+  const reply = await autoBaseHttpRequest<Granted>(
+    true,
+    '/commons-oauth/user/oauth/token',
+    {
+      grant_type: 'password',
+      client_id: settings.client.id,
+      client_secret: settings.client.secret,
+      username: account,
+      password: encodeURIComponent(sealed),
+      registrationId: read('registrationId'),
+      deviceCode: read('deviceCodeNew'),
+    },
+    'POST',
+  )
+  if (!reply.success || !reply.data?.access_token) {
+    const failure = reply.success ? failed('refused', '', { status: 200, body: reply.data }) : reply
+    if (failure.why !== 'cancelled') toast(reason(failure))
+    return failure
+  }
+  await takeOver(reply.data)
+  current = credentials
+  if (!handedOver) await setLoginMessage({ account, password })
+  return reply
+}
+
+/** The granted token. When it is another person's, nothing of the former person stays in force. */
+export async function takeOver({ access_token, userFullInfo }: Granted): Promise<void> {
+  const userId = userFullInfo?.userId
+  if (userId && userId !== read('zqUserId')) {
+    startSession()
+    await Promise.all([
+      remove('personInfo'),
+      remove('quv_power'),
+      remove('quv_powerPC'),
+      write('zqUserId', userId),
+    ])
+  }
+  await write('lgmessage', access_token)
+}
+
+/** Forgets the token and the password; the account stays to be offered. */
+export async function signOut(): Promise<void> {
+  current = undefined
+  startSession()
+  await Promise.all([remove('lgmessage'), setLoginMessage({ password: '' }), write('logFinish', false)])
+}

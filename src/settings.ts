@@ -1,0 +1,69 @@
+type Point = [number, number]
+
+const env = import.meta.env as Record<string, string | undefined>
+const text = (name: string, standard = '') => env[`VITE_${name}`] ?? standard
+const list = (name: string, standard: string[]) =>
+  env[`VITE_${name}`]?.split(',').map(value => value.trim()) ?? standard
+
+/** What the build fixes. The defaults fit the sandbox; VITE_ variables override them, `.env.example` lists them. */
+export const settings = {
+  appName: 'Velmar安全',
+  version: text('VERSION', '1.0.0'),
+  buildNumber: 81,
+
+  /** The main server's base address; empty means the address that serves the app. */
+  server: text('SERVER'),
+  agreementHost: text('AGREEMENT_HOST'),
+  /** Update packages come over HTTPS from these hosts only. */
+  packageHosts: list('PACKAGE_HOSTS', []),
+  mapService: {
+    address: text('MAP_SERVICE', '/sandbox/map'),
+    key: text('MAP_KEY'),
+    sn: text('MAP_SN'),
+  },
+  weather: { address: text('WEATHER', '/sandbox/weather'), key: text('WEATHER_KEY') },
+  ocr: { address: text('OCR', '/sandbox/ocr'), key: text('OCR_KEY'), secret: text('OCR_SECRET') },
+  reverseGeocoding: { address: text('GEOCODING', '/sandbox/regeo'), key: text('GEOCODING_KEY') },
+
+  client: { id: text('CLIENT_ID', '1002'), secret: text('CLIENT_SECRET') },
+  keys: {
+    /** RSA-1024: wraps the keys of requests. */
+    serverPublic: text('SERVER_RSA_PUBLIC'),
+    /** RSA-1024: opens the keys of replies. */
+    appPrivate: text('APP_RSA_PRIVATE'),
+    /** RSA-512: passwords. */
+    loginPublic: text('LOGIN_RSA_PUBLIC'),
+    /** RSA-512, encoded in base64 once more. */
+    utilPublic: text('UTIL_RSA_PUBLIC'),
+    utilPrivate: text('UTIL_RSA_PRIVATE'),
+  },
+  signText: text('SIGN_TEXT'),
+  fileSignText: text('FILE_SIGN_TEXT'),
+  logToken: text('LOG_TOKEN'),
+  handOverPassword: text('HANDOVER_PASSWORD'),
+  letterShift: Number(text('LETTER_SHIFT', '7')),
+  randomAlphabet: text('RANDOM_ALPHABET', 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'),
+
+  /** This account, of those who test the app for its release, sees no sibling apps. */
+  reviewAccount: text('REVIEW_ACCOUNT'),
+  siblingApps: {
+    dpq: { id: text('DPQ_APP', 'app.sibling.emergency'), link: text('DPQ_LINK', 'velmaremergency://') },
+    lwt: { id: text('LWT_APP', 'app.sibling.dispatch'), link: text('LWT_LINK', 'velmardispatch://') },
+  },
+  miniProgram: text('MINI_PROGRAM'),
+
+  provinceOrganizationId: text('PROVINCE_ORG', 'A0000000000000000000000000000001'),
+  cityOrganizationIds: list(
+    'CITY_ORGS',
+    Array.from({ length: 9 }, (_, at) => `B000000000000000000000000000000${at + 1}`),
+  ),
+  dovraneOrganizationId: text('DOVRANE_ORG', 'C0000000000000000000000000000001'),
+  provinceCode: text('PROVINCE_CODE', '990000'),
+  /** Longitude and latitude in GCJ-02; the last point repeats the first. */
+  provinceBoundary: JSON.parse(
+    text(
+      'PROVINCE_BOUNDARY',
+      '[[110.2,26.1],[112.1,25.6],[113.9,26.2],[114.3,27.9],[113.8,29.6],[112.2,30.1],[110.6,29.4],[109.8,27.8],[110.2,26.1]]',
+    ),
+  ) as Point[],
+}
