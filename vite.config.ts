@@ -2,6 +2,15 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { VitePWA } from 'vite-plugin-pwa'
 import { defineConfig } from 'vitest/config'
+import { sandboxKeys } from './sandbox/keys'
+
+const sandbox = process.env.SANDBOX ?? 'http://localhost:8080'
+const servers =
+  '^/(sandbox|useragree|commons-|common-activiti|quv-|file-server|business-file-server|app-version|smartDevice|wmq/api|into/api)'
+
+// Settings that the environment does not give are those of the sandbox.
+for (const [name, value] of Object.entries(sandboxKeys()))
+  if (name.startsWith('VITE_')) process.env[name] ??= value
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -15,10 +24,11 @@ export default defineConfig({
         globPatterns: ['**/*.{js,css,html,wasm,svg,png,json,woff2}'],
         maximumFileSizeToCacheInBytes: 8_000_000,
         navigateFallback: 'index.html',
-        navigateFallbackDenylist: [/^\/(sandbox|file-server|useragree|app-version)/],
+        navigateFallbackDenylist: [new RegExp(servers)],
       },
     }),
   ],
+  server: { proxy: { [servers]: sandbox } },
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
   test: {
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],

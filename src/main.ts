@@ -7,11 +7,16 @@ import { registry } from './app/registry'
 import TitleButtonView from './app/TitleButtonView.vue'
 import { viewOf } from './app/views'
 import { on } from './common/events'
+import { resumeSession } from './common/session'
 import { openStorage } from './common/storage'
 import { startPages, useEvents } from './platform/pages'
+import { settings } from './settings'
 
 const app = createApp(App).use(createPinia())
 useEvents(on)
 await openStorage()
-startPages({ registry, appName: 'Velmar安全', view: viewOf, button: TitleButtonView }, 'pages/comm/index')
+resumeSession()
+startPages({ registry, appName: settings.appName, view: viewOf, button: TitleButtonView }, 'pages/comm/index')
 app.mount('#app')
+if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES)
+  (await import('./app/startAddress')).openStartAddress()

@@ -1,6 +1,7 @@
 type Point = [number, number]
 
-const env = import.meta.env as Record<string, string | undefined>
+// The sandbox reads the same settings outside of a build.
+const env = (import.meta.env ?? process.env) as Record<string, string | undefined>
 const text = (name: string, standard = '') => env[`VITE_${name}`] ?? standard
 const list = (name: string, standard: string[]) =>
   env[`VITE_${name}`]?.split(',').map(value => value.trim()) ?? standard

@@ -71,6 +71,7 @@ export async function takeOver({ access_token, userFullInfo }: Granted): Promise
   const userId = userFullInfo?.userId
   if (userId && userId !== read('zqUserId')) {
     startSession()
+    setOwner('')
     await Promise.all([
       remove('personInfo'),
       remove('quv_power'),

@@ -1,0 +1,12 @@
+import { readdirSync } from 'node:fs'
+import { sandboxKeys } from './keys'
+
+// The settings are read from the environment when they are first imported.
+for (const [name, value] of Object.entries(sandboxKeys())) process.env[name] ??= value
+
+const areas = new URL('./areas/', import.meta.url)
+for (const file of readdirSync(areas)) if (/^\w+\.ts$/.test(file)) await import(new URL(file, areas).href)
+
+const { startServer } = await import('./server/http')
+const port = await startServer(Number(process.env.PORT ?? 8080))
+console.log(`http://localhost:${port}`)

@@ -1,0 +1,121 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { createWorld, type World } from '../world'
+import { openRequest, sealReply } from './envelope'
+import { findRoute, refuse, Refusal, type Call, type Json } from './routes'
+import { serveApp } from './static'
+import { now, setSwitches, switches, troubleFor } from './switches'
+import { accountOf, expireTokens } from './tokens'
+
+const servers =
+  /^\/(sandbox|useragree|commons-|common-activiti|quv-|file-server|business-file-server|app-version|smartDevice|wmq\/api|into\/api)/
+const plainPaths = ['/quv-app', '/file-server', '/app-version', '/smartDevice', '/sandbox']
+
+export let world: World
+const missing = new Set<string>()
+
+async function read(request: IncomingMessage): Promise<Buffer> {
+  const pieces: Buffer[] = []
+  for await (const piece of request) pieces.push(piece as Buffer)
+  return Buffer.concat(pieces)
+}
+
+const expired = (): never => {
+  throw new Refusal(401, '登录已过期，请重新登录', { status_code: 2001 })
+}
+
+let replies = 0
+function answer(response: ServerResponse, path: string, status: number, content: unknown): void {
+  if (content instanceof Answer) {
+    response.writeHead(status, { 'content-type': content.type, ...content.headers }).end(content.body)
+    return
+  }
+  // The servers seal a reply where they choose to, so the app must understand both.
+  const plain = plainPaths.some(begin => path.startsWith(begin)) || replies++ % 2 === 0
+  response.writeHead(status, { 'content-type': 'application/json;charset=UTF-8' })
+  response.end(JSON.stringify((plain ? content : sealReply(content)) ?? null))
+}
+
+/** A reply that is not JSON. */
+export class Answer {
+  constructor(
+    readonly type: string,
+    readonly body: string | Buffer,
+    readonly headers: Record<string, string> = {},
+  ) {}
+}
+
+function tellApp(response: ServerResponse, account: string | undefined): void {
+  response.setHeader('x-sandbox-clock', String(switches.clockAhead))
+  const position = account && world.people.find(person => person.account === account)?.position
+  if (position) response.setHeader('x-sandbox-position', position.join())
+}
+
+async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const url = new URL(request.url ?? '/', 'http://sandbox')
+  const path = decodeURIComponent(url.pathname)
+  if (!servers.test(path)) return serveApp(path, request, response)
+
+  const method = request.method ?? 'GET'
+  const headers = request.headers as Record<string, string>
+  const raw = await read(request)
+  if (path === '/sandbox/switch') {
+    const given = JSON.parse(raw.toString()) as Json
+    setSwitches(given)
+    if (given.reset) world = createWorld(now())
+    if (given.expireTokens) expireTokens()
+    return answer(response, path, 200, { ok: true })
+  }
+
+  const trouble = troubleFor('fail', path)
+  const lost = troubleFor('loseAnswer', path)
+  if (switches.slow) await new Promise(resolve => setTimeout(resolve, switches.slow))
+  const token = headers.authorization?.replace('Bearer ', '') || url.searchParams.get('token') || ''
+  const account = accountOf(token, now())
+  tellApp(response, account)
+  try {
+    if (trouble) refuse(trouble.status ?? 500, trouble.message ?? '服务异常')
+    const found = findRoute(method, path)
+    if (!found) {
+      const name = `${method} ${path}`
+      if (!missing.has(name)) console.warn(`not on this sandbox: ${name}`)
+      missing.add(name)
+      refuse(404, `沙盒没有此接口：${name}`)
+    }
+    const person = world.people.find(each => each.account === account)
+    if (!found.open && !person) expired()
+    const text = headers['content-type']?.startsWith('multipart/') ? '' : raw.toString()
+    const call: Call = {
+      ...openRequest(headers, url.searchParams, text),
+      method,
+      path,
+      headers,
+      person: person!,
+      world,
+      now: now(),
+    }
+    if (!text) Object.assign(call, { raw })
+    const content = await found.answer(call)
+    if (lost) return void response.destroy()
+    answer(response, path, 200, content)
+  } catch (error) {
+    if (!(error instanceof Refusal)) console.error(method, path, error)
+    const { status, message, more } =
+      error instanceof Refusal ? error : { status: 500, message: '服务异常', more: {} }
+    answer(response, path, status, { status, message, success: false, ...more })
+  }
+}
+
+export function startServer(port: number): Promise<number> {
+  world = createWorld(now())
+  const server = createServer(
+    (request, response) => void handle(request, response).catch(() => response.destroy()),
+  )
+  return new Promise((resolve, reject) => {
+    server.once('error', (error: NodeJS.ErrnoException) => {
+      if (error.code === 'EADDRINUSE' && port) server.listen(++port)
+      else reject(error)
+    })
+    server.on('listening', () => resolve((server.address() as { port: number }).port))
+    server.listen(port)
+  })
+}

@@ -1,0 +1,35 @@
+import { createReadStream, existsSync, statSync } from 'node:fs'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname, join, normalize } from 'node:path'
+import { createGzip } from 'node:zlib'
+
+const root = join(import.meta.dirname ?? '.', '../../dist')
+const kinds: Record<string, string> = {
+  '.html': 'text/html;charset=UTF-8',
+  '.js': 'text/javascript;charset=UTF-8',
+  '.mjs': 'text/javascript;charset=UTF-8',
+  '.css': 'text/css;charset=UTF-8',
+  '.json': 'application/json',
+  '.wasm': 'application/wasm',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.woff2': 'font/woff2',
+}
+
+/** The built app; what is no file is the app's own page. */
+export function serveApp(path: string, request: IncomingMessage, response: ServerResponse): void {
+  const wanted = join(root, normalize(path))
+  const there = wanted.startsWith(root) && existsSync(wanted) && statSync(wanted).isFile()
+  const file = there ? wanted : join(root, 'index.html')
+  const kind = kinds[extname(file)] ?? 'application/octet-stream'
+  const zip =
+    /text|json|javascript|svg|wasm/.test(kind) && /gzip/.test(request.headers['accept-encoding'] ?? '')
+  response.writeHead(200, {
+    'content-type': kind,
+    'cache-control': file.includes('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
+    ...(zip && { 'content-encoding': 'gzip' }),
+  })
+  const content = createReadStream(file)
+  if (zip) content.pipe(createGzip()).pipe(response)
+  else content.pipe(response)
+}

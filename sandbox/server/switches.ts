@@ -1,0 +1,36 @@
+/** How the sandbox misbehaves, set by tests through POST /sandbox/switch. */
+export interface Trouble {
+  path: string
+  status?: number
+  message?: string
+  times?: number
+}
+
+export interface Switches {
+  slow: number
+  fail: Trouble[]
+  loseAnswer: Trouble[]
+  clockAhead: number
+}
+
+const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], clockAhead: 0 })
+export let switches = calm()
+
+const list = (value: unknown): Trouble[] => (Array.isArray(value) ? value : value ? [value] : []) as Trouble[]
+
+export function setSwitches(given: Record<string, unknown>): void {
+  if (given.reset) switches = calm()
+  if ('slow' in given) switches.slow = Number(given.slow)
+  if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
+  if ('fail' in given) switches.fail = list(given.fail)
+  if ('loseAnswer' in given) switches.loseAnswer = list(given.loseAnswer)
+}
+
+/** The trouble that meets this path now; one that is limited in number is used up. */
+export function troubleFor(kind: 'fail' | 'loseAnswer', path: string): Trouble | undefined {
+  const trouble = switches[kind].find(each => path.includes(each.path) && each.times !== 0)
+  if (trouble?.times) trouble.times--
+  return trouble
+}
+
+export const now = (): number => Date.now() + switches.clockAhead

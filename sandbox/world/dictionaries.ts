@@ -1,0 +1,45 @@
+/** Code tables: "code name" entries; a third word names the parent. */
+const entries = (table: string) =>
+  table.split(';').map(row => {
+    const [value = '', name = '', parentName = null] = row.trim().split(' ')
+    return { value, name, parentName, parentValue: null, children: [] }
+  })
+
+const maps = (tables: Record<string, string>) =>
+  Object.fromEntries(Object.entries(tables).map(([name, table]) => [name, entries(table)]))
+
+export const personDictionaries = maps({
+  Sex: '1 男;2 女',
+  Speciality:
+    '01 变电;02 输电;03 配电;04 营销;05 后勤;06 信通;07 调度;08 基建;15 发电;16 设计;17 制造;19 直流;20 试验',
+  Pool: 'INACTIVE 待用池;FREELY 自由池;WORKING 作业池;FORBIDDEN 禁入池;RETIRED 退出池',
+  PoliticalStatus: '01 中共党员;02 共青团员;13 群众',
+  Education: '1 高中;2 大专;3 本科;4 研究生',
+  PersonType: 'MAIN_PERSON 主业人员;OUT_PERSON 外协人员',
+  PositionCategory: 'WORKER 作业人员;MANAGER 管理人员;UNIT_LEADER 单位领导',
+  CommandStatus: 'DRAFT 草稿;COMMITTED 审核中;FINISHED 已通过;REJECTED 已驳回;WITHDRAWN 已撤回',
+})
+
+export const planDictionaries = maps({
+  RiskLevel: '1 一级;2 二级;3 三级;4 四级;5 五级',
+  ProceduresRiskLevel: '1 一级;2 二级;3 三级;4 四级;5 五级',
+  DailyAllPlanState:
+    'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;SUSPEND 暂停;REVOKED 已取消',
+  WholePlanState:
+    'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;REVOKED 已取消',
+  PlanDataSource: 'QUV 自建;NEWKRD 共享',
+  PlanType: '01 计划性作业;02 临时性作业;03 抢修作业',
+  WorkType:
+    '0101 主变检修 变电;0201 线路检修 输电;0301 配电检修 配电;0302 配电抢修 配电;0303 带电作业 配电;0401 装表接电 营销',
+  VoltageLevel: '01 380V;02 10kV;03 35kV;04 110kV;05 220kV;06 500kV',
+  InspectionType: 'BY_SELF 自查;BY_SAFETY 安全督查;BY_PROFESSION 专业检查;BY_LEADER 领导督查;BY_FAR 远程督查',
+  InspectionState: 'NOT_STARTED 未检查;COMMITTED 已检查;COMPLETED 已完成',
+  GeneralResults: '1 合格;2 基本合格;3 不合格',
+  TicketStatus: '1 待签发;2 待许可;3 许可中;4 已终结;5 已作废',
+  TicketCategory: '01 配电第一种工作票;02 配电第二种工作票;03 低压工作票;04 作业卡;05 抢修单',
+  ViolationType: '1 行为违章;2 装置违章;3 管理违章',
+  ViolationLevel: 'I 一类;II 二类;III 三类;IV 一般',
+  OrganizeMode: '1 自营;2 外包;3 联合',
+  SupervisionType: '01 到岗到位;02 现场督导;03 远程督导',
+  ProcessState: 'BACKLOG 待办;HAVE_FINISHED 已办;REJECTED 已驳回',
+})

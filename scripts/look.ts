@@ -1,0 +1,78 @@
+import { mkdirSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { parseArgs } from 'node:util'
+import { chromium } from 'playwright-core'
+import { chromiumPath } from './chromium.mjs'
+import { password } from '../sandbox/world/people'
+
+// npm run look -- --as director --steps "tap:登录;wait:500" pages/comm/about out.png
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: {
+    as: { type: 'string', default: 'director' },
+    size: { type: 'string', default: '390x844' },
+    steps: { type: 'string', default: '' },
+    url: { type: 'string', default: 'http://localhost:8080' },
+    full: { type: 'boolean', default: false },
+  },
+})
+const [address = '', file = 'test-results/look.png'] = positionals
+const [width = 390, height = 844] = values.size.split('x').map(Number)
+
+const browser = await chromium.launch({ executablePath: chromiumPath() })
+const context = await browser.newContext({
+  viewport: { width, height },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+  locale: 'zh-CN',
+  serviceWorkers: 'block',
+})
+const page = await context.newPage()
+page.on('console', message => {
+  if (['error', 'warning'].includes(message.type())) console.log(`[${message.type()}] ${message.text()}`)
+})
+page.on('pageerror', error => console.log('[page error]', error.message))
+page.setDefaultTimeout(8000)
+
+const shoot = async (name: string) => {
+  mkdirSync(dirname(name), { recursive: true })
+  await page.screenshot({ path: name })
+  console.log(name)
+}
+
+/** tap:文本  type:占位=文字  wait:毫秒  back  scroll:像素  offline  online  shot:文件 */
+async function step(text: string): Promise<void> {
+  const [what = '', ...rest] = text.split(':')
+  const value = rest.join(':')
+  if (what === 'tap') await page.getByText(value, { exact: true }).locator('visible=true').first().click()
+  else if (what === 'css') await page.locator(value).locator('visible=true').first().click()
+  else if (what === 'type') {
+    const [field = '', ...words] = value.split('=')
+    await page.getByPlaceholder(field).locator('visible=true').first().fill(words.join('='))
+  } else if (what === 'wait') await page.waitForTimeout(Number(value))
+  else if (what === 'back') await page.goBack()
+  else if (what === 'scroll') await page.mouse.wheel(0, Number(value))
+  else if (what === 'offline' || what === 'online') await context.setOffline(what === 'offline')
+  else if (what === 'shot') await shoot(value)
+  else throw new Error(`unknown step ${text}`)
+}
+
+try {
+  await page.goto(`${values.url}/${address ? `#${address}` : ''}`)
+  if (values.as !== 'nobody') {
+    await page.getByPlaceholder('请输入账号').fill(values.as)
+    await page.getByPlaceholder('请输入密码').fill(password)
+    await page.getByRole('button', { name: '登录' }).click()
+    await page.waitForFunction(() => !document.querySelector('[data-page="pages/comm/login"]'), undefined, {
+      timeout: 15000,
+    })
+  }
+  await page.waitForTimeout(1200)
+  for (const each of values.steps.split(';').filter(Boolean)) await step(each.trim())
+} catch (error) {
+  console.log('[stopped]', (error as Error).message.split('\n').slice(0, 4).join(' '))
+}
+await page.waitForTimeout(200)
+await shoot(file)
+await browser.close()

@@ -1,0 +1,13 @@
+import { watch } from 'vue'
+import { currentTab, openAddress } from '@/platform/pages'
+
+/** For building pages: #pages/comm/about?x=1 opens on top once the app has signed in. */
+export function openStartAddress(): void {
+  const address = window.location.hash.slice(1)
+  if (!address) return
+  const stop = watch(currentTab, tab => {
+    if (!tab) return
+    stop()
+    void openAddress(undefined, address)
+  })
+}

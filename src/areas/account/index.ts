@@ -1,0 +1,9 @@
+export {
+  follow,
+  fromSignIn,
+  signInByItself,
+  stay,
+  storedCredentials,
+  type Way,
+  type Word,
+} from './destination'
