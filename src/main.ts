@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import 'vant/lib/index.css'
 import './app/theme.css'
 import App from './app/App.vue'
+import { firstShow, launch } from './app/lifecycle'
 import { registry } from './app/registry'
 import TitleButtonView from './app/TitleButtonView.vue'
 import { viewOf } from './app/views'
@@ -16,7 +17,9 @@ const app = createApp(App).use(createPinia())
 useEvents(on)
 await openStorage()
 resumeSession()
+await launch()
 startPages({ registry, appName: settings.appName, view: viewOf, button: TitleButtonView }, 'pages/comm/index')
 app.mount('#app')
+firstShow()
 if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES)
   (await import('./app/startAddress')).openStartAddress()

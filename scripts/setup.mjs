@@ -1,0 +1,43 @@
+import { spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, statSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
+process.chdir(root)
+
+export const bin = name => join(root, 'node_modules', '.bin', name)
+
+const changed = path => (existsSync(path) ? statSync(path).mtimeMs : 0)
+
+const newest = path =>
+  existsSync(path) && statSync(path).isDirectory()
+    ? Math.max(...readdirSync(path).map(name => newest(join(path, name))))
+    : changed(path)
+
+export function run(command, args, env = {}) {
+  const { status } = spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } })
+  if (status) process.exit(status)
+}
+
+/** Packages as the lock file names them; nothing when they are there already. */
+export function installPackages() {
+  if (changed('node_modules/.package-lock.json') >= changed('package-lock.json')) return
+  console.log('Installing packages ...')
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+}
+
+export function buildApp() {
+  const sources = [
+    'src',
+    'public',
+    'index.html',
+    'vite.config.ts',
+    'package-lock.json',
+    '.sandbox/keys.env',
+    '.env',
+  ]
+  if (changed('dist/index.html') > Math.max(...sources.map(newest))) return
+  console.log('Building the app ...')
+  run(bin('vite'), ['build', '--logLevel', 'error'])
+}

@@ -1,0 +1,71 @@
+import { defineStore } from 'pinia'
+import { now } from '@/platform/clock'
+
+export type Handed = Record<string, unknown>
+
+interface Chosen {
+  isChange: boolean
+  data: Handed
+}
+const nothingChosen = (): Chosen => ({ isChange: false, data: {} })
+
+/**
+ * What pages hand each other while the app runs. Mailboxes are written just before the page opens that reads them;
+ * reload flags are cleared by the list that they belong to.
+ */
+export const useAppStore = defineStore('app', {
+  state: () => ({
+    /** organisation picker of the safety tools */
+    treeQjList: [] as Handed[],
+    /** sign-in page, about page, return to the app → version popup */
+    versionIsShow: false,
+    /** template list → plan form */
+    planTemplate: nothingChosen(),
+    /** daily-plan pickers → inspection and supervision forms */
+    selDailyPlan: nothingChosen(),
+    /** inspection control → inspection form: came from there */
+    isMajorControl: false,
+    /** inspection form, violation detail, delegation → inspection control reloads */
+    majorControlChange: false,
+    /** audited plans → planning page shows its audit tab */
+    checklistRefreshData: false,
+    /** declaration review → declaration lists and to-do tab reload */
+    twovotesallChange: false,
+    twovotesall: {} as Handed,
+    twovotesallPerson: {} as Handed,
+    taskVariables: {} as Handed,
+    examineChange: false,
+    /** personnel review → personnel admission list reloads */
+    personnelExamine: false,
+    /** personnel admission list, to-do tab → personnel review */
+    personExamineData: {} as Handed,
+    /** inspection forms → findings page */
+    addDutyQuesData: {} as Handed,
+    /** contractor or team changed → person archive reloads */
+    isRefreshUserInfo: false,
+    /** inspector assignment → inspection planning */
+    inspectorsChange: false,
+    /** unread messages, shown on the home tab's bell */
+    messagesCount: 0,
+    /** last move to the background */
+    goBackstageTime: 0,
+    /** unread messages → message popup */
+    msgPopupFlag: false,
+    /** to-do tab → changed person data */
+    personnelBasicsInfo: {} as Handed,
+  }),
+  actions: {
+    setPlanTemplate(data?: Handed | false) {
+      this.planTemplate = data ? { isChange: true, data } : nothingChosen()
+    },
+    setSelDailyPlan(data?: Handed | false) {
+      this.selDailyPlan = data ? { isChange: true, data } : nothingChosen()
+    },
+    setMessagesCount(count: unknown) {
+      this.messagesCount = Math.trunc(Number(count)) || 0
+    },
+    setGoBackstageTime(time?: number) {
+      this.goBackstageTime = time || now()
+    },
+  },
+})

@@ -1,0 +1,56 @@
+import { App } from '@capacitor/app'
+import { AppLauncher } from '@capacitor/app-launcher'
+import { Capacitor, registerPlugin } from '@capacitor/core'
+
+interface CallerPlugin {
+  /** The identity of the app that opened this one, as the system vouches for it. */
+  get: () => Promise<{ id?: string }>
+}
+const Caller = registerPlugin<CallerPlugin>('Caller')
+
+const phone = () => Capacitor.isNativePlatform()
+
+export interface Launch {
+  address: string
+  caller?: string
+}
+
+const launchOf = async (address: string): Promise<Launch> => ({
+  address,
+  caller: phone() ? (await Caller.get().catch(() => undefined))?.id : undefined,
+})
+
+export async function launchArguments(): Promise<Launch | undefined> {
+  const url = phone() ? (await App.getLaunchUrl().catch(() => undefined))?.url : undefined
+  return url ? launchOf(url) : undefined
+}
+
+export function onReopen(tell: (launch: Launch) => void): void {
+  if (phone()) void App.addListener('appUrlOpen', ({ url }) => void launchOf(url).then(tell))
+}
+
+/** Opens another app by its link, or the system browser. False when nothing on this phone can. */
+export async function openLink(link: string): Promise<boolean> {
+  if (phone()) {
+    const { completed } = await AppLauncher.openUrl({ url: link }).catch(() => ({ completed: false }))
+    return completed
+  }
+  if (!/^https?:/.test(link)) return false
+  return window.open(link, '_blank', 'noopener') !== null
+}
+
+export const hasApp = async (link: string): Promise<boolean> =>
+  phone() && (await AppLauncher.canOpenUrl({ url: link }).catch(() => ({ value: false }))).value
+
+interface ChatPlugin {
+  openMiniProgram: (options: { id: string }) => Promise<void>
+}
+const Chat = registerPlugin<ChatPlugin>('Chat')
+
+export const openMiniProgram = (id: string): Promise<boolean> =>
+  phone()
+    ? Chat.openMiniProgram({ id }).then(
+        () => true,
+        () => false,
+      )
+    : Promise.resolve(false)

@@ -1,0 +1,129 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type BrowserContext, type Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach } from 'vitest'
+import { chromiumPath } from '../scripts/chromium.mjs'
+import { password } from '../sandbox/world/people'
+
+let sandbox: ChildProcess
+let address = ''
+const phones: Phone[] = []
+
+function startSandbox(): Promise<string> {
+  sandbox = spawn('node_modules/.bin/tsx', ['sandbox/main.ts'], {
+    env: { ...process.env, PORT: '0' },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  return new Promise((resolve, reject) => {
+    sandbox.stdout!.on('data', (text: Buffer) => {
+      const found = /http:\/\/localhost:\d+/.exec(text.toString())
+      if (found) resolve(found[0])
+    })
+    sandbox.on('exit', status => reject(new Error(`the sandbox ended with ${status}`)))
+  })
+}
+
+/** A sandbox of its own for the journeys of a file, fresh for each of them. */
+export function useSandbox(): void {
+  beforeAll(async () => {
+    address = await startSandbox()
+  })
+  beforeEach(async () => {
+    for (const phone of phones.splice(0)) await phone.throwAway()
+    await switchSandbox({ reset: true })
+  })
+  afterAll(async () => {
+    for (const phone of phones.splice(0)) await phone.throwAway()
+    sandbox.kill()
+  })
+}
+
+export async function switchSandbox(switches: Record<string, unknown>): Promise<void> {
+  await fetch(`${address}/sandbox/switch`, { method: 'POST', body: JSON.stringify(switches) })
+}
+
+/** What the servers hold. */
+export async function state<T>(part: string): Promise<T> {
+  return (await (await fetch(`${address}/sandbox/state?part=${part}`)).json()) as T
+}
+
+/** A phone with the app. Its storage outlives the app being killed. */
+export class Phone {
+  page!: Page
+  private context!: BrowserContext
+  private readonly profile = mkdtempSync(join(tmpdir(), 'phone-'))
+
+  async start(): Promise<void> {
+    this.context = await chromium.launchPersistentContext(this.profile, {
+      executablePath: chromiumPath(),
+      viewport: { width: 390, height: 844 },
+      hasTouch: true,
+      isMobile: true,
+      locale: 'zh-CN',
+      timezoneId: 'Asia/Shanghai',
+      args: [
+        '--disable-quic',
+        '--no-first-run',
+        '--disable-background-networking',
+        '--disable-component-update',
+        '--disable-sync',
+      ],
+    })
+    this.page = this.context.pages()[0] ?? (await this.context.newPage())
+    this.page.setDefaultTimeout(15_000)
+    await this.page.goto(address)
+  }
+
+  /** As when the system needs the memory: nothing of the app gets to run any more. */
+  async kill(): Promise<void> {
+    const client = await this.context.browser()?.newBrowserCDPSession()
+    const processes = (await client?.send('SystemInfo.getProcessInfo'))?.processInfo ?? []
+    const closed = new Promise(resolve => this.context.once('close', resolve))
+    const main = processes.find(each => each.type === 'browser')
+    if (!main) throw new Error('no browser to kill')
+    process.kill(main.id, 'SIGKILL')
+    await closed
+  }
+
+  async throwAway(): Promise<void> {
+    await this.context?.close().catch(() => undefined)
+    rmSync(this.profile, { recursive: true, force: true })
+  }
+
+  async offline(there = true): Promise<void> {
+    await this.context.setOffline(there)
+  }
+
+  /** Types account and password on the sign-in page. */
+  async signIn(account: string, secret = password): Promise<void> {
+    await this.page.getByPlaceholder('请输入账号').fill(account)
+    await this.page.getByPlaceholder('请输入密码').fill(secret)
+    await this.page.getByRole('button', { name: '登录' }).click()
+  }
+
+  async at(path: string): Promise<void> {
+    await this.page.locator(`[data-page="${path}"]`).locator('visible=true').waitFor()
+  }
+
+  async sees(text: string): Promise<void> {
+    await this.page.getByText(text).locator('visible=true').first().waitFor()
+  }
+
+  async tap(text: string): Promise<void> {
+    await this.page.getByText(text, { exact: true }).locator('visible=true').first().click()
+  }
+
+  async picture(name: string): Promise<void> {
+    mkdirSync('test-results', { recursive: true })
+    await this.page.screenshot({ path: `test-results/${name}.png` })
+  }
+}
+
+export async function newPhone(): Promise<Phone> {
+  const phone = new Phone()
+  phones.push(phone)
+  await phone.start()
+  return phone
+}

@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import { newPhone, switchSandbox, useSandbox } from './harness'
+
+useSandbox()
+
+it.each([
+  ['director', 'pages/comm/home'],
+  ['supervisor', 'pages/comm/home'],
+  ['outside', 'pages/comm/home'],
+  ['newcomer', 'pages/comm/meZQ'],
+])('%s signs in and lands on %s, also after a restart', async (account, landing) => {
+  const phone = await newPhone()
+  await phone.signIn(account)
+  await phone.at(landing)
+  await phone.kill()
+  await phone.start()
+  await phone.at(landing)
+})
+
+it('tells a wrong password, and the right one still works after it', async () => {
+  const phone = await newPhone()
+  await phone.signIn('director', 'wrong')
+  await phone.sees('账号或者密码错误')
+  await phone.at('pages/comm/login')
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+})
+
+it('starts without a network, for the person who last signed in only', async () => {
+  const phone = await newPhone()
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+  await phone.page.evaluate(() => navigator.serviceWorker.ready)
+  await phone.offline()
+  await phone.page.reload()
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+})
+
+it('tells a first user that signing in needs a network', async () => {
+  const phone = await newPhone()
+  await phone.at('pages/comm/login')
+  await phone.offline()
+  await phone.signIn('director')
+  await phone.sees('首次登录或更换账号需要连接网络')
+})
+
+it('shows why it cannot go on when the permissions do not come', async () => {
+  const phone = await newPhone()
+  await switchSandbox({ fail: { path: '/quv-app/2.0/appmenu' } })
+  await phone.signIn('director')
+  await phone.sees('用户权限获取失败，请重新登录')
+  expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('director')
+})
