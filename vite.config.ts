@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { VitePWA } from 'vite-plugin-pwa'
 import { defineConfig } from 'vitest/config'
-import { sandboxKeys } from './sandbox/keys'
+import { sandboxKeys } from './sandbox/keys.ts'
 
 const sandbox = process.env.SANDBOX ?? 'http://localhost:8080'
 const servers =

@@ -59,6 +59,7 @@ export const settings = {
     Array.from({ length: 9 }, (_, at) => `B000000000000000000000000000000${at + 1}`),
   ),
   dovraneOrganizationId: text('DOVRANE_ORG', 'C0000000000000000000000000000001'),
+  leaderOrganizationId: text('LEADER_ORG'),
   provinceCode: text('PROVINCE_CODE', '990000'),
   /** Longitude and latitude in GCJ-02; the last point repeats the first. */
   provinceBoundary: JSON.parse(

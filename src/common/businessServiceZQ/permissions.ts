@@ -1,4 +1,5 @@
 import { peek } from '@/common/storage'
+import { settings } from '@/settings'
 
 /** Codes of the mobile menus. */
 export const havePower = (code: string): boolean => peek('quv_power')?.includes(code) ?? false
@@ -6,8 +7,18 @@ export const havePower = (code: string): boolean => peek('quv_power')?.includes(
 /** Codes of the statistics pages' roles. */
 export const havePowerPC = (code: string): boolean => peek('quv_powerPC')?.includes(code) ?? false
 
-export const getIsLeader = (): boolean =>
-  peek('personInfo')?.discriminator === 'MAIN_PERSON' && havePower('REPORT_APP:VIEW')
+/** Leaders see statistics and the work of others; everybody else their own. */
+export function getIsLeader(): boolean {
+  const person = peek('personInfo')
+  if (!person) return false
+  const path = person.organizationPath?.split('/') ?? []
+  const inLeadersOrganization = path.length > 3 && path[2] === settings.leaderOrganizationId
+  return (
+    !!person.isSafetyDept ||
+    inLeadersOrganization ||
+    (person.discriminator === 'MAIN_PERSON' && havePower('REPORT_APP:VIEW'))
+  )
+}
 
 /** Whether the person negative list offers its operation button. */
 export const isShowRYFMQD = (): boolean =>

@@ -1,5 +1,5 @@
 export { queryJson, splitAddress, type QueryValues } from './address'
-export { usePageScroller } from './frame'
+export { usePageOver, usePageScroller } from './frame'
 export {
   onBack,
   onHide,

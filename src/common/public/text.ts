@@ -1,0 +1,71 @@
+/** Nothing was entered: absent, null, false, the empty text or not-a-number. The number 0 is something. */
+export const isEmpty = (value: unknown): boolean =>
+  value === undefined || value === null || value === false || value === '' || Number.isNaN(value)
+export const isNotEmpty = (value: unknown): boolean => !isEmpty(value)
+
+export const checkStr = <T>(value: T): T | '' => (value && value !== 'null' ? value : '')
+export const checkAddress = (value: unknown): string => String(checkStr(value) || '无法获取定位信息')
+export const checkStrEmpty = (text: string | undefined): boolean => !text?.trim()
+
+export const checkIllegalNumber = <T>(value: T, fallback: string): T | string =>
+  ['NaN', 'undefined', '-', 'Infinity'].includes(String(value)) ? fallback : value
+
+export const arrayToString = (list: readonly unknown[] | undefined, separator: string): string =>
+  list?.join(separator) ?? ''
+export const seperateStrToArr = (text: string | undefined, separator: string): string[] =>
+  text ? text.split(separator) : []
+
+const numerals = '零一二三四五六七八九'
+const units = ['', '十', '百', '千']
+
+/** The whole part, from its last digit to its first. */
+function wholeNumber(digits: string): string {
+  const at = (position: number) => digits[digits.length - 1 - position] ?? ''
+  let said = ''
+  for (let position = 0; position < digits.length; position++) {
+    const place = position % 8
+    if (place === 4 && !/^0000$/.test(at(position) + at(position + 1) + at(position + 2) + at(position + 3)))
+      said = `万${said}`
+    if (place === 0 && position) said = `亿${said}`
+    if (place % 4 === 2 && at(position - 1) === '0' && at(position - 2) !== '0') said = `零${said}`
+    if (at(position) !== '0') said = numerals[Number(at(position))]! + units[place % 4] + said
+  }
+  return said
+}
+
+/** A number in Chinese numerals; false for what is no number. */
+export function NumToChinese(value: number | string): string | number | false {
+  if (isEmpty(value)) return value
+  const text = String(value)
+  if (!/^\d*\.?\d*$/.test(text)) return false
+  const [whole = '', part = ''] = text.replace(/^0+/, '').split('.')
+  const said = wholeNumber(whole)
+  return part ? `${said}点${[...part].map(digit => numerals[Number(digit)]).join('')}` : said
+}
+
+/** "一级" to "五级", as risk levels are shown. */
+export const riskLevelText = (level: unknown): string => {
+  const text = NumToChinese(String(level ?? ''))
+  return text ? `${text}级` : ''
+}
+
+/** Digits 4 to 7 of a phone number hidden. */
+export const getSecurityPhoneNum = (phone: string | undefined): string =>
+  phone?.replace(/(\d{3})\d{4}(\d{4})/, '$1****$2') ?? ''
+
+const deviceTypes: Record<string, string> = { $V01: 'CAP', $V02: 'VEST', $V03: 'BALL' }
+export const getDeviceTypeByCode = (code: string | undefined): string =>
+  deviceTypes[code?.slice(0, 4) ?? ''] ?? ''
+
+// The last character of each initial in pinyin order.
+const boundaries = '驁簿錯鵽樲鰒餜靃攟鬠纙鞪黁漚曝裠鶸蜶籜鶩鑂韻糳'
+const initials = 'ABCDEFGHJKLMNOPQRSTWXYZ'
+const pinyin = new Intl.Collator('zh-CN-u-co-pinyin')
+
+/** The initial under which a name stands in a list. */
+export function getFirstUpperChar(text: string): string {
+  const [first = ''] = text
+  if (!/[\u4E00-\u9FA5]/.test(first)) return first.toUpperCase()
+  const at = [...boundaries].findIndex(boundary => pinyin.compare(first, boundary) <= 0)
+  return initials[at] ?? ''
+}

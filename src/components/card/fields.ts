@@ -1,0 +1,41 @@
+import { codeText, type CodeLike } from '@/common/code'
+import { getZQGlobalDicTitle } from '@/common/businessServiceZQ/dictionary'
+import { getSecurityPhoneNum } from '@/common/public/text'
+
+/** One value of a record, as cards and detail pages show it. */
+export interface Field<R = Record<string, unknown>> {
+  label?: string
+  /** Where the value stands: "name", or "plan.name" inside a member. */
+  key?: string
+  /** Computed from the record, in place of a key. */
+  value?: (record: R) => unknown
+  /** The value is a code of this dictionary, or several. */
+  dict?: string
+  unit?: string
+  /** Shown for an empty value; without it the line stays with an empty value. */
+  none?: string
+  /** Two of them share a line. */
+  half?: boolean
+  when?: (record: R) => unknown
+  masked?: boolean
+  color?: (record: R) => string | undefined
+  /** A tap on the value; it does not reach the card. */
+  tap?: (record: R) => unknown
+  /** The page draws the value. */
+  slot?: string
+}
+
+const at = (record: unknown, path: string): unknown =>
+  path
+    .split('.')
+    .reduce<unknown>((value, name) => (value as Record<string, unknown> | null | undefined)?.[name], record)
+
+/** The text of a field. Lists are joined; codes become the words of their dictionary. */
+export function fieldText<R>(field: Field<R>, record: R): string {
+  const raw = field.value ? field.value(record) : field.key ? at(record, field.key) : undefined
+  const values = (Array.isArray(raw) ? raw : [raw]) as CodeLike[]
+  const texts = values.map(value => (field.dict ? getZQGlobalDicTitle(field.dict, value) : codeText(value)))
+  const text = texts.filter(Boolean).join(field.dict ? '|' : '、')
+  if (!text) return field.none ?? ''
+  return (field.masked ? getSecurityPhoneNum(text) : text) + (field.unit ?? '')
+}

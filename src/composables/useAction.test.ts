@@ -1,0 +1,31 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { done, failed } from '@/common/result'
+
+const told = vi.hoisted(() => [] as string[])
+vi.mock('@/platform/ui', () => ({
+  toast: (text: string) => told.push(text),
+  ask: async () => true,
+  busy: (_: string, work: () => unknown) => work(),
+}))
+const { useAction } = await import('./useAction')
+beforeEach(() => void (told.length = 0))
+
+it('sends once for two taps, and again after a failure', async () => {
+  const send = vi.fn(async () => (send.mock.calls.length === 1 ? failed('unanswered', '') : done()))
+  const submit = useAction(() => ({ send, done: '提交成功' }))
+  await Promise.all([submit(), submit()])
+  expect(send).toHaveBeenCalledOnce()
+  await submit()
+  expect([send.mock.calls.length, told]).toEqual([2, ['提交成功']])
+})
+
+it('shows the first problem only and sends nothing', async () => {
+  const send = vi.fn(async () => done())
+  const checks = [
+    { when: false, toast: '一' },
+    { when: true, toast: '二' },
+    { when: true, toast: '三' },
+  ]
+  await useAction(() => ({ checks: () => checks, send }))()
+  expect([told, send.mock.calls.length]).toEqual([['二'], 0])
+})

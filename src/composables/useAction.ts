@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import type { Result } from '@/common/result'
+import { ask, busy, toast, type Question } from '@/platform/ui'
+
+export interface Check {
+  when: unknown
+  toast: string
+}
+
+/** The first thing that is wrong, told to the user. */
+export function foundProblem(checks: Check[]): boolean {
+  const problem = checks.find(check => check.when)
+  if (problem) toast(problem.toast)
+  return !!problem
+}
+
+interface Action<T> {
+  checks?: () => Check[]
+  question?: () => Question | undefined
+  mask?: string
+  send: () => Promise<Result<T>>
+  done?: string
+  /** Reload, close the page, or whatever comes next. The action stays locked until it settles. */
+  then?: (data: T) => unknown
+  /** The client has told the user already; this is for what the page must do. */
+  refused?: (failure: Extract<Result<T>, { success: false }>) => unknown
+}
+
+/** Checks, asks, sends and tells. A second tap does nothing; after a failure everything typed is still there. */
+export function useAction<T, A extends unknown[]>(describe: (...given: A) => Action<T>) {
+  const running = ref(false)
+  const run = async (...given: A): Promise<void> => {
+    if (running.value) return
+    running.value = true
+    try {
+      const action = describe(...given)
+      if (foundProblem(action.checks?.() ?? [])) return
+      const question = action.question?.()
+      if (question && !(await ask(question))) return
+      const result = await busy(action.mask ?? '提交中...', action.send)
+      if (!result.success) return void (await action.refused?.(result))
+      if (action.done) toast(action.done)
+      await action.then?.(result.data)
+    } finally {
+      running.value = false
+    }
+  }
+  return Object.assign(run, { running })
+}

@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { done, failed, type Result } from '@/common/result'
+import { usePagedList, type Next, type Rows } from './usePagedList'
+
+const numbers = (next: Next, count: number) =>
+  Array.from({ length: Math.max(0, Math.min(next.size, count - next.offset)) }, (_, at) => next.offset + at)
+
+it('grows to its end, however the server tells it', async () => {
+  for (const end of [{}, { total: 5 }, { pages: 3 }]) {
+    const list = usePagedList({ size: 2, load: async next => done({ rows: numbers(next, 5), ...end }) })
+    await list.reload()
+    while (list.state === 'more') await list.more()
+    expect(list.rows).toEqual([0, 1, 2, 3, 4])
+  }
+})
+
+it('drops a reply that a reload has overtaken', async () => {
+  const replies: ((reply: Result<Rows<string>>) => void)[] = []
+  const list = usePagedList<string>({ load: () => new Promise(resolve => replies.push(resolve)) })
+  const [first, second] = [list.reload(), list.reload()]
+  replies[1]!(done({ rows: ['new'] }))
+  replies[0]!(done({ rows: ['old'] }))
+  await Promise.all([first, second])
+  expect(list.rows).toEqual(['new'])
+})
+
+it('keeps what it shows when a page fails, and asks for the same page again', async () => {
+  let broken = false
+  const asked: number[] = []
+  const list = usePagedList({
+    size: 2,
+    load: async next => {
+      asked.push(next.page)
+      return broken ? failed('unanswered', '') : done({ rows: numbers(next, 3) })
+    },
+  })
+  await list.reload()
+  broken = true
+  await list.more()
+  expect([list.state, list.rows]).toEqual(['failed', [0, 1]])
+  broken = false
+  await list.more()
+  expect([list.state, list.rows, asked]).toEqual(['end', [0, 1, 2], [1, 2, 2]])
+  broken = true
+  await list.reload()
+  expect([list.state, list.rows]).toEqual(['failed', [0, 1, 2]])
+})
+
+it('loads on until a page of kept rows stands', async () => {
+  const list = usePagedList({
+    size: 4,
+    load: async next => done({ rows: numbers(next, 40) }),
+    keep: row => row % 8 === 7,
+  })
+  await list.reload()
+  expect(list.rows).toEqual([7, 15, 23, 31])
+})

@@ -1,0 +1,89 @@
+import { computed, shallowReactive } from 'vue'
+import type { Result } from '@/common/result'
+
+export interface Next {
+  /** Counted from 1. */
+  page: number
+  size: number
+  /** Rows that were fetched before. */
+  offset: number
+}
+
+export interface Rows<R> {
+  rows: R[]
+  /** How the server says where the list ends; without any of them a short page is the last one. */
+  total?: number
+  pages?: number
+  last?: boolean
+}
+
+interface Options<R> {
+  size?: number
+  load: (next: Next) => Promise<Result<Rows<R>>>
+  /** Rows that the list shows; it loads on until a page of them stands. */
+  keep?: (row: R) => boolean
+}
+
+export type ListState = 'idle' | 'loading' | 'more' | 'end' | 'failed'
+
+/** A list that grows page by page. */
+export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<R>) {
+  const list = shallowReactive({
+    rows: [] as R[],
+    state: 'idle' as ListState,
+    total: undefined as number | undefined,
+  })
+  let page = 0
+  let fetched = 0
+  let run = 0
+
+  const ends = (came: Rows<R>) => {
+    if (came.last !== undefined) return came.last
+    if (came.pages !== undefined) return page >= came.pages
+    if (came.total !== undefined) return fetched >= came.total || came.rows.length === 0
+    return came.rows.length < size
+  }
+
+  async function fetch(anew: boolean): Promise<void> {
+    const own = ++run
+    if (anew) page = fetched = 0
+    list.state = 'loading'
+    const before = anew ? [] : list.rows
+    let fresh: R[] = []
+    for (;;) {
+      const reply = await load({ page: page + 1, size, offset: fetched })
+      // Overtaken by a reload.
+      if (own !== run) return
+      if (!reply.success) {
+        // What came before the failure stays, and the same page is asked for again.
+        if (!anew || fresh.length) list.rows = [...before, ...fresh]
+        list.state = 'failed'
+        return
+      }
+      const came = reply.data
+      page++
+      fetched += came.rows.length
+      fresh = [...fresh, ...came.rows.filter(keep)]
+      list.total = came.total
+      const last = ends(came)
+      if (last || fresh.length >= Math.min(size, 10)) {
+        list.rows = [...before, ...fresh]
+        list.state = last ? 'end' : 'more'
+        return
+      }
+    }
+  }
+
+  return Object.assign(list, {
+    /** From the first page, also while another one is on its way. What is shown stays until the answer comes. */
+    reload: () => fetch(true),
+    /** The next page, or the one that failed. */
+    more: async () => {
+      if (list.state === 'more') await fetch(false)
+      else if (list.state === 'failed') await fetch(fetched === 0)
+    },
+    isEmpty: computed(() => list.state === 'end' && list.rows.length === 0),
+  })
+}
+
+export type PagedListOf<R> = ReturnType<typeof usePagedList<R>>
