@@ -1,5 +1,6 @@
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
+import type { PersonPickItem } from '@/components/pickers/people'
 import type { PersonInfo } from '@/common/session/personInfo'
 import type { RememberedLogin } from '@/common/session/remembered'
 
@@ -45,6 +46,9 @@ export const keys = {
   deviceCodeNew: phone(''),
   registrationId: phone(''),
   firstLaunch: phone(false),
+
+  /** The own team, for choosing without a network. */
+  teamPeople: person<PersonPickItem[]>([]),
 
   // Code tables
   globalDicZQ: phone<Dictionaries>({}),

@@ -1,0 +1,186 @@
+import { dictionary } from '@/common/businessServiceZQ/dictionary'
+import { getDateArr, getIntervalDay, type DateRange } from '@/common/public/dates'
+import type { Choice } from '@/components/form/ChoiceGroup.vue'
+import type { OrganisationAsk } from '@/components/pickers/organisations'
+
+/** Texts by key; several choices are joined by ",". */
+export type FilterValues = Record<string, string>
+
+interface Base {
+  label: string
+  /** Shown only while this holds. */
+  when?: (values: FilterValues) => boolean
+}
+
+export type FilterField = Base &
+  (
+    | { kind: 'text'; key: string }
+    | { kind: 'date'; key: string }
+    /** Buttons that set a first and a last day, or one day. */
+    | { kind: 'range'; keys: [begin: string, end?: string]; ranges: Record<string, () => [string, string]> }
+    | { kind: 'choice'; key: string; choices: (values: FilterValues) => readonly Choice[]; several?: boolean }
+    | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
+    | { kind: 'person'; key: string; nameKey: string; code: string }
+  )
+
+const oneDay = (days: number) => (): DateRange => [getIntervalDay(days), getIntervalDay(days)]
+const until = (days: number) => (): DateRange => [getIntervalDay(-days), getIntervalDay(0)]
+const range = (kind: string) => () => getDateArr(kind)
+
+const codes = (label: string, key: string, name: string, several = true): FilterField => ({
+  kind: 'choice',
+  label,
+  key,
+  several,
+  choices: () => dictionary(name),
+})
+const fixed = (label: string, key: string, choices: Choice[]): FilterField => ({
+  kind: 'choice',
+  label,
+  key,
+  choices: () => choices,
+})
+const pairs = (text: string): Choice[] =>
+  text.split(' ').map(pair => {
+    const [name = '', value = ''] = pair.split('=')
+    return { name, value }
+  })
+
+/** The conditions that the app's lists have in common. A page takes those it needs, in its own order. */
+export const filterFields = {
+  day: {
+    kind: 'range',
+    label: '时间',
+    keys: ['beginDate', 'endDate'],
+    ranges: { 今日: oneDay(0), 明日: oneDay(1), 昨日: oneDay(-1) },
+  },
+  singleDay: {
+    kind: 'range',
+    label: '时间',
+    keys: ['beginDate'],
+    ranges: { 今日: oneDay(0), 明日: oneDay(1), 昨日: oneDay(-1) },
+  },
+  recent: {
+    kind: 'range',
+    label: '时间',
+    keys: ['beginDate', 'endDate'],
+    ranges: {
+      全部: () => ['', ''],
+      一天内: until(0),
+      三天内: until(2),
+      一周内: until(6),
+      一个月内: until(30),
+    },
+  },
+  period: {
+    kind: 'range',
+    label: '时间',
+    keys: ['beginDate', 'endDate'],
+    ranges: {
+      本月: range('curMonth'),
+      上月: range('lastMonth'),
+      本周: range('curWeek'),
+      上周: range('lastWeek'),
+      本季: range('curQuarter'),
+      上季: range('lastQuarter'),
+      本年: range('curYear'),
+      去年: range('lastYear'),
+    },
+  },
+  beginDate: { kind: 'date', label: '开始时间', key: 'beginDate' },
+  endDate: { kind: 'date', label: '结束时间', key: 'endDate' },
+  specialities: codes('专业', 'specialities', 'Speciality'),
+  riskLevels: codes('风险等级', 'riskLevels', 'RiskLevel'),
+  states: codes('执行状态', 'states', 'WholePlanState'),
+  planState: codes('开工状态', 'planState', 'DailyAllPlanState'),
+  workType: codes('作业类型', 'work_type', 'WorkType'),
+  workCharacter: codes('工作性质', 'work_character', 'WorkCharacter', false),
+  powerCut: codes('停电类型', 'power_Cut', 'WorkElectricMode'),
+  voltage: codes('电压等级', 'voltage_Level', 'Voltage'),
+  teamCount: codes('人员规模', 'teamCount', 'PlanWorkerCountType'),
+  dataSources: codes('数据来源', 'dataSources', 'PlanDataSource'),
+  camera: fixed('便携终端', 'cameraMode', pairs('全部= 已绑定=1 未绑定=2')),
+  groundwire: fixed(
+    '接地线情况',
+    'groundwireMode',
+    pairs(
+      '全部=0 需要装设=17 应领用=1 未领用=2 部分领用=3 全部领用=4 应装设=5 未装设=6 部分装设=7 全部装设=8 应拆除=9 未拆除=10 部分拆除=11 全部拆除=12 应归还=13 未归还=14 部分归还=15 全部归还=16',
+    ),
+  ),
+  produceDevice: fixed('生产设备信息定位', 'produceDeviceMode', pairs('全部=0 有=1 无=2')),
+  highRisk: fixed('高风险工序', 'hightRiskMode', pairs('全部=0 是=1 否=2')),
+  deviceSet: fixed(
+    '终端配置',
+    'deviceSetMode',
+    pairs('应配置=COUNT_OF_NEEDCAMERA 已配置=COUNT_OF_HAVECAMERA 未配置=COUNT_OF_NOTCAMERA'),
+  ),
+  unit: fixed('单位范围', 'groupModeApp', pairs('全部=0 本单位=1 外单位=2')),
+  mine: fixed('我的作业', 'directorQueryIndex', pairs('全部=0 我负责的=1 我参与的=2')),
+  organisation: { kind: 'organisation', label: '组织机构', key: 'groupId', nameKey: 'groupName' },
+  director: {
+    kind: 'person',
+    label: '负责人',
+    key: 'directorId',
+    nameKey: 'directorName',
+    code: 'CODE_PLAN_LEADER_PERSON',
+  },
+  leader: {
+    kind: 'person',
+    label: '领导姓名',
+    key: 'leaderId',
+    nameKey: 'leaderName',
+    code: 'CODE_PLAN_LEADER_PERSON',
+  },
+  keyword: { kind: 'text', label: '关键字', key: 'keyword' },
+  location: { kind: 'text', label: '工作地点', key: 'location' },
+  content: { kind: 'text', label: '工作内容', key: 'content' },
+} satisfies Record<string, FilterField>
+
+/** The keys that a field writes. */
+export const keysOf = (field: FilterField): string[] =>
+  field.kind === 'range'
+    ? (field.keys.filter(Boolean) as string[])
+    : 'nameKey' in field
+      ? [field.key, field.nameKey]
+      : [field.key]
+
+/** Back to what the page began with, for the drawer's own keys only. */
+export const resetFields = (
+  fields: FilterField[],
+  values: FilterValues,
+  start: FilterValues,
+): FilterValues => ({
+  ...values,
+  ...Object.fromEntries(fields.flatMap(keysOf).map(key => [key, start[key] ?? ''])),
+})
+
+export function toggle(values: FilterValues, key: string, value: string, several: boolean): FilterValues {
+  const chosen = values[key] ? values[key].split(',') : []
+  const next = chosen.includes(value)
+    ? chosen.filter(each => each !== value)
+    : several
+      ? [...chosen, value]
+      : [value]
+  return { ...values, [key]: next.join() }
+}
+
+/** How a condition travels: under another name, or as something computed; false leaves it out. */
+export type QueryRule = string | false | ((value: string, values: FilterValues) => unknown)
+
+/** The members of a request. What is empty is left out; ends of days get their time with `endOfDay`. */
+export function toQuery(
+  values: FilterValues,
+  rules: Record<string, QueryRule> = {},
+): Record<string, unknown> {
+  const query: Record<string, unknown> = {}
+  for (const [key, value] of Object.entries(values)) {
+    const rule = rules[key] ?? key
+    if (!value || rule === false) continue
+    if (typeof rule === 'string') query[rule] = value
+    else Object.assign(query, rule(value, values))
+  }
+  return query
+}
+
+export const startOfDay = (name: string) => (day: string) => ({ [name]: `${day} 00:00:00` })
+export const endOfDay = (name: string) => (day: string) => ({ [name]: `${day} 23:59:59` })

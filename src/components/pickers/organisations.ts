@@ -1,0 +1,140 @@
+import { get } from '@/common/httpServiceZQ'
+import { personInfo } from '@/common/session'
+import { withQuery } from '@/common/httpServiceZQ/query'
+
+/** An organisation as the server lists it. Pages read further members of it. */
+export interface OrganisationRecord {
+  id: string
+  name: string
+  hasChildren?: boolean
+  classification?: string
+  deptCharacter?: string
+  path?: string
+  pathName?: string
+  unitId?: string
+  unitName?: string
+  dept?: string
+  deptName?: string
+  groupId?: string
+  groupName?: string
+  teamId?: string
+  teamName?: string
+  [member: string]: unknown
+}
+
+export interface OrganisationNode {
+  id: string
+  name: string
+  leaf: boolean
+  /** Missing on the top level of the company's own list. */
+  record?: OrganisationRecord
+  children?: OrganisationNode[]
+}
+
+export interface OrganisationAsk {
+  title?: string
+  /** Which organisations the server offers. */
+  code?: string
+  /** Begins with the company's root list instead of the user's own unit. */
+  root?: boolean
+  /** Members for every question about children. */
+  more?: Record<string, unknown>
+  rule?: Rule
+}
+
+const characters = [
+  { name: '供电', value: 'POWER' },
+  { name: '直属', value: 'DIRECTLY' },
+  { name: '产业', value: 'COLLECTIVE' },
+  { name: '股份', value: 'HOLDING' },
+]
+export { characters as organisationCharacters }
+
+const isSafety = (record: OrganisationRecord) => record.deptCharacter === 'SAFETY_DEPT'
+
+/** What a form accepts; each rule gives the reason of its refusal. */
+const rules = {
+  equipment: (record?: OrganisationRecord) =>
+    !record || record.classification !== 'DEPT' || isSafety(record)
+      ? '设备运维部门不能是安监和班组'
+      : undefined,
+  safety: (record?: OrganisationRecord) =>
+    !record || (['DEPT', 'UNIT'].includes(record.classification ?? '') && !isSafety(record))
+      ? '必须选择至部门级别且只能是安监部'
+      : undefined,
+  belowUnit: (record?: OrganisationRecord) =>
+    !record?.classification || record.classification === 'UNIT' ? '必须选择至部门级别' : undefined,
+}
+export type Rule = keyof typeof rules
+export const refusal = (node: OrganisationNode, rule?: Rule): string | undefined =>
+  rule && rules[rule](node.record)
+
+const nodeOf = (record: OrganisationRecord): OrganisationNode => ({
+  id: record.id,
+  name: record.name,
+  leaf: record.hasChildren === false,
+  record,
+})
+
+interface Listed {
+  data?: OrganisationRecord[]
+}
+
+const listPath = '/quv-otp/extra_organ_select/organizations/organizationId/children/code'
+
+export interface Tree {
+  ask: OrganisationAsk
+  industry: boolean
+  chosenCharacters: string[]
+}
+
+async function fetchNodes(path: string, data: Record<string, unknown>) {
+  const reply = await get<Listed>(path, data, { loading: true })
+  return reply.success ? (reply.data.data ?? []).map(nodeOf) : undefined
+}
+
+/** The nodes below one; nothing when they could not be fetched. */
+export function loadChildren(tree: Tree, organizationId: string): Promise<OrganisationNode[] | undefined> {
+  const { ask, industry, chosenCharacters } = tree
+  const path = ask.code
+    ? withQuery(listPath, { code: ask.code })
+    : '/quv-otp/organizations/organizationId/children/_filter'
+  return fetchNodes(path, {
+    organizationId,
+    childrenAware: true,
+    displayNonBusiness: true,
+    characters: chosenCharacters.join(),
+    ...(industry ? { hierarchyType: 'COLLECTIVE' } : { hierarchyType: 'MAIN', teamRequired: false }),
+    ...ask.more,
+  })
+}
+
+/** The top of the tree. The user's own unit is the one held before the first organisation switch. */
+export async function loadRoots(tree: Tree): Promise<OrganisationNode[] | undefined> {
+  const person = personInfo()
+  const id = person?.initUnitId ?? person?.unitId
+  const { ask, industry } = tree
+  if (industry)
+    return fetchNodes('/quv-otp/root_organizations', {
+      organizationId: id,
+      childrenAware: true,
+      displayNonBusiness: true,
+      hierarchyType: 'COLLECTIVE',
+      ...ask.more,
+    })
+  if (ask.root) {
+    const path = ask.code
+      ? withQuery(listPath, { code: ask.code, organizationId: 0 })
+      : '/quv-otp/root_organizations'
+    const nodes = await fetchNodes(path, {})
+    return ask.rule ? nodes?.map(node => ({ ...node, record: undefined })) : nodes
+  }
+  if (!id) return []
+  const own: OrganisationNode = {
+    id,
+    name: person?.initUnitName ?? person?.unitName ?? '',
+    leaf: false,
+    record: { ...person, id, name: person?.initUnitName ?? person?.unitName ?? '', classification: 'UNIT' },
+  }
+  return [{ ...own, children: await loadChildren(tree, id) }]
+}

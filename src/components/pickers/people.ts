@@ -1,0 +1,145 @@
+import { get } from '@/common/httpServiceZQ'
+import { withQuery } from '@/common/httpServiceZQ/query'
+import { done, type Result } from '@/common/result'
+import { personInfo } from '@/common/session'
+import type { Next, Rows } from '@/composables/usePagedList'
+
+/** A person as the servers list them: in one of three forms. */
+export interface PersonPickItem {
+  id?: string
+  name?: string
+  personId?: string
+  personName?: string
+  personGroupPathName?: string
+  groupPathName?: string
+  userName?: string
+  person?: { id: string; name: string; userAccount?: string }
+  worker?: { groupId?: string; groupName?: string; organizationPathName?: string }
+  expiringDate?: number
+  discriminator?: string
+  productive?: boolean
+  pool?: string
+  teamId?: string
+  tctps?: { specialities?: string[] }[]
+  tctpTitles?: string[]
+  specialities?: string[]
+  path?: string
+  pathName?: string
+}
+
+/** What a page gets of a chosen person. */
+export interface PickedPerson {
+  id: string
+  name: string
+  specialities?: string[]
+  groupId: string
+  /** Spelt as the records spell it. */
+  guroupName: string
+  isFzr: boolean
+  path: string
+  pathName: string
+  all: PersonPickItem
+}
+
+export const idOf = (item: PersonPickItem): string => item.person?.id ?? item.id ?? item.personId ?? ''
+const nameOf = (item: PersonPickItem) => item.person?.name ?? item.name ?? item.personName ?? ''
+
+export function getNewItem(item: PersonPickItem): PickedPerson {
+  const qualified = item.tctps?.flatMap(tctp => tctp.specialities ?? [])
+  return {
+    id: idOf(item),
+    name: nameOf(item),
+    specialities: qualified?.length ? [...new Set(qualified)] : item.specialities,
+    groupId: item.worker?.groupId ?? '',
+    guroupName: item.worker?.groupName ?? '',
+    isFzr: item.tctpTitles?.includes('DIRECTOR') ?? false,
+    path: item.path ?? '',
+    pathName: item.pathName ?? '',
+    all: item,
+  }
+}
+
+export function personText(item: PersonPickItem): { name: string; note: string } {
+  const left = (item.expiringDate ?? 0) > 0 ? `[剩余${item.expiringDate}天]` : ''
+  if (item.personName) return { name: item.personName + left, note: item.personGroupPathName ?? '' }
+  if (item.person) {
+    const path = item.worker?.organizationPathName?.split('/') ?? []
+    const place = (path.length > 2 ? path.slice(2) : path).join('/')
+    return { name: item.person.name + left, note: `${item.person.userAccount ?? ''} ${place}`.trim() }
+  }
+  return { name: (item.name ?? '') + left, note: item.groupPathName ?? '' }
+}
+
+/** Why a person may not work on a plan; nothing when they may. */
+export function planStaffProblem(item: PersonPickItem): string | undefined {
+  const main = item.discriminator === 'MAIN_PERSON'
+  if (main && !item.productive) return '非生产性人员'
+  if (main && !item.groupPathName) return '没有工作单位'
+  if (item.pool !== 'WORKING') return '不在工作池'
+  if (!main && !item.teamId && item.discriminator !== 'SERVICE_PERSON') return '没有队伍'
+  return undefined
+}
+
+// These lists reach beyond the user's own unit.
+const wideCodes = [
+  'CODE_PLAN_LEADER_PERSON',
+  'CODE_PLAN_PERSON',
+  'CODE_PLAN_TICKET_PERSON',
+  'CODE_VIOLATION_PERSON',
+  'CODE_COMPANY_PERSON',
+  'CODE_TEAM_DIVIDE_PERSON',
+  'CODE_TEAM_PERSON',
+  'CODE_INSPECTION_PERSON',
+  'CODE_INSPECTION_ORG',
+]
+
+export interface PersonSearch {
+  /** Which list the server offers. */
+  code?: string
+  text: string
+  ownTeam: boolean
+  title?: string
+  more?: Record<string, unknown>
+}
+
+export function personQuery({
+  code = '',
+  text,
+  ownTeam,
+  title,
+  more,
+}: PersonSearch): Record<string, unknown> {
+  const person = personInfo()
+  const chinese = /[^\u0000-\u00FF]/.test(text)
+  return {
+    name: chinese ? text : '',
+    userAccount: chinese ? '' : text,
+    pools: 'WORKING',
+    groupId: ownTeam ? person?.teamId : wideCodes.includes(code) ? '' : person?.unitId,
+    tctpTitle: title,
+    ...more,
+  }
+}
+
+interface Listed {
+  items?: PersonPickItem[]
+  total?: number
+  data?: Listed
+}
+
+export async function loadPeople(search: PersonSearch, next: Next): Promise<Result<Rows<PersonPickItem>>> {
+  const path = search.code
+    ? withQuery('/quv-otp/extra_person_select/persons/code', { code: search.code })
+    : '/quv-otp/extra/full_worker_persons/_query'
+  const reply = await get<Listed>(path, { ...personQuery(search), page: next.page, size: next.size })
+  if (!reply.success) return reply
+  const listed = reply.data.data ?? reply.data
+  return done({ rows: listed.items ?? [], total: listed.total ?? 0 })
+}
+
+/** Whether a scanned text can be a person's code. */
+export const isPersonCode = (text: string): boolean =>
+  text.length === 6 ||
+  text.length === 11 ||
+  text.startsWith('RY:') ||
+  (text.length === 10 && text.indexOf('***') === 3)
