@@ -2,7 +2,7 @@ import { addErrorData } from '@/common/errorLog'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { now } from '@/platform/clock'
 import { getEnvironment } from '@/platform/environment'
-import { send } from '@/platform/http'
+import { send, type HttpAnswer, type NoAnswer } from '@/platform/http'
 import { topPage } from '@/platform/pages/stack'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
@@ -48,6 +48,18 @@ const renewToken = (): Promise<unknown> =>
   (signingIn ??= signInAgain().finally(() => {
     signingIn = undefined
   }))
+
+const isExpired = (body: unknown) => expired.includes(String(memberOf(body, 'status_code')))
+
+/** For uploads: what met an expired token is sent once more with a new one. */
+export async function withFreshToken(
+  exchange: () => Promise<HttpAnswer | NoAnswer>,
+): Promise<HttpAnswer | NoAnswer> {
+  const answer = await exchange()
+  if (!answer.answered || !isExpired(answer.body)) return answer
+  await renewToken()
+  return exchange()
+}
 
 // --- a second tap ----------------------------------------------------------------------------------------------
 
@@ -133,7 +145,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
     return refused(request, answer.status, { message: '服务器返回的数据无法读取' })
   }
   if (answer.status === 200) return done(body)
-  if (!renewed && expired.includes(String(memberOf(body, 'status_code')))) {
+  if (!renewed && isExpired(body)) {
     if (request.url.includes('/oauth/token'))
       return exchange({ ...request, data: { ...data, noToken: 1 } }, true)
     // Another request may have renewed the token while this one was under way.

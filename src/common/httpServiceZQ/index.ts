@@ -9,6 +9,7 @@ export {
   setReLogin,
   startSession,
   versionText,
+  withFreshToken,
   type Method,
   type RequestData,
 } from './client'

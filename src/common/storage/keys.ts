@@ -1,5 +1,9 @@
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
+import type { Entry, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
+import type { MediaItem } from '@/common/media'
+import type { LocationStorageInfo } from '@/common/util/positions'
+import type { DailyPlan } from '@/common/records'
 import type { PersonPickItem } from '@/components/pickers/people'
 import type { PersonInfo } from '@/common/session/personInfo'
 import type { RememberedLogin } from '@/common/session/remembered'
@@ -49,6 +53,21 @@ export const keys = {
 
   /** The own team, for choosing without a network. */
   teamPeople: person<PersonPickItem[]>([]),
+
+  // Work without a network: what can be done, what waits to be sent, and what became of it
+  lineOff_Plans: person<DailyPlan[]>([]),
+  lineOff_Dutys: person<(Record<string, unknown> & { id?: string })[]>([]),
+  lineOff_supervision: person<(Record<string, unknown> & { supervisionId?: string })[]>([]),
+  lineOff_commitPlans_array: person<Entry<'stage'>[]>([]),
+  lineOff_commitDuty_array: person<Entry<'inspection'>[]>([]),
+  lineOff_commitSupervision_array: person<Entry<'supervision'>[]>([]),
+  lineOff_uploadHistory: person<UploadHistoryEntry[]>([]),
+
+  /** The snapshot album. */
+  watermarkOffLineArray: person<MediaItem[]>([]),
+
+  /** The last known position. */
+  locationStorageInfo: phone<LocationStorageInfo | undefined>(undefined),
 
   // Code tables
   globalDicZQ: phone<Dictionaries>({}),

@@ -1,0 +1,91 @@
+import type { MediaItem } from './media'
+import type { Result } from './result'
+import { done } from './result'
+
+export interface Violator {
+  personId?: string
+  userName?: string
+  personName?: string
+  deducted?: number | string
+  fines?: number | string
+}
+
+export interface Sharer {
+  /** The person's id. */
+  id?: string
+  personId?: string
+  personName?: string
+  role?: string
+  type?: string
+  deducted?: number | string
+  fines?: number | string
+}
+
+/** A violation as the forms hold it. */
+export interface Violation {
+  regulationId?: string
+  remark?: string
+  description?: string
+  accordingTerm?: unknown
+  imageList: MediaItem[]
+  violators: Violator[]
+  share?: Sharer[]
+}
+
+export interface Problem {
+  description?: string
+  suggestion?: string
+  deadline?: string
+  liableGroupId?: string
+  personId?: string
+  imageList: MediaItem[]
+}
+
+/** Gives the file ids of the items, uploading what is new. */
+export type Uploader = (items: MediaItem[]) => Promise<Result<string[]>>
+
+async function withPhotos<F extends { imageList: MediaItem[] }, E extends object>(
+  findings: F[],
+  upload: Uploader,
+  entryOf: (finding: F) => E,
+): Promise<Result<(E & { attachmentIds: string[] })[]>> {
+  const entries: (E & { attachmentIds: string[] })[] = []
+  for (const finding of findings) {
+    const ids = await upload(finding.imageList)
+    if (!ids.success) return ids
+    entries.push({ attachmentIds: ids.data, ...entryOf(finding) })
+  }
+  return done(entries)
+}
+
+export const problemEntries = (problems: Problem[], upload: Uploader) =>
+  withPhotos(problems, upload, ({ description, suggestion, deadline, liableGroupId, personId }) => ({
+    description,
+    suggestion,
+    deadline,
+    liableGroupId,
+    personId,
+  }))
+
+/** What the servers take for a violation, from an online form and from the queue alike. */
+export const violationEntries = (violations: Violation[], upload: Uploader) =>
+  withPhotos(violations, upload, ({ regulationId, remark, accordingTerm, violators, share = [] }) => ({
+    regulationId,
+    remark,
+    accordingTerm,
+    violators: violators
+      .filter(violator => violator.personId)
+      .map(({ deducted, fines, personId, personName }) => ({ deducted, fines, personId, personName })),
+    sharedImplicators: share
+      .map((sharer, position) => ({ ...sharer, position: String(position) }))
+      .filter(sharer => sharer.id)
+      .map(({ id, position, deducted, fines, personName, role, type }) => ({
+        id: position,
+        deducted,
+        fines,
+        personId: id,
+        personName,
+        role,
+        type,
+      })),
+  }))

@@ -1,0 +1,89 @@
+import type { Problem, Sharer, Violation } from '@/common/findings'
+import type { MediaItem } from '@/common/media'
+import type { StageIndex } from '@/common/stages'
+
+/** What the queue itself notes on an entry. */
+export interface QueueNotes {
+  queueId: string
+  /** A request went out and its answer may have been lost: the server is asked before anything is sent again. */
+  asked?: boolean
+  /** The server's refusal. Such an entry is sent again only by hand. */
+  refused?: string
+}
+
+export interface Summary {
+  riskLevel?: unknown
+  content?: string
+  location?: string
+  beginTime?: string
+  endTime?: string
+  directorName?: string
+  supervisionId?: string
+  planName?: string
+  personName?: string
+}
+
+interface Submission {
+  info: Summary
+  imageList: MediaItem[]
+  isOffline?: '1'
+}
+
+/** A stage of a day in the field. */
+export interface QueuedStageCommit extends Submission {
+  /** The daily plan's id. */
+  id: string
+  planId: string
+  location?: string
+  coordinate?: string
+  tabCurrentIndex: StageIndex
+  directorId?: string
+}
+
+/** A site inspection, as the form builds it for submission. */
+export interface QueuedInspection extends Submission {
+  planId?: string
+  signInTime?: string
+  problems: Problem[]
+  violations: Violation[]
+  sharedImplicators?: Sharer[]
+  /** 0 completes an assigned inspection, 1 is a new one. */
+  sourceIndex: number
+  inspectionDataId?: string
+  [member: string]: unknown
+}
+
+/** A leader's supervision record. */
+export interface QueuedSupervisionRecord extends Submission {
+  id?: string
+  supervisionId?: string
+  leaderCardId?: string
+  /** "01" to a team, "02" to a work site. */
+  supervisionType?: string
+  planId?: string
+  groupId?: string
+  supervisionDate?: string
+  beginTime?: string
+  violationList: Violation[]
+  sharedImplicators?: Sharer[]
+  [member: string]: unknown
+}
+
+export interface Queued {
+  stage: QueuedStageCommit
+  inspection: QueuedInspection
+  supervision: QueuedSupervisionRecord
+}
+export type QueueName = keyof Queued
+export type Entry<N extends QueueName = QueueName> = Queued[N] & QueueNotes
+
+export interface UploadHistoryEntry extends Summary {
+  queueId: string
+  /** 0 a stage, 1 an inspection, 2 a supervision record. */
+  dataType: 0 | 1 | 2
+  success: boolean
+  successText: string
+  operateTime: string
+  /** The entry as it was sent, to be read when something went wrong. */
+  param: Record<string, unknown>
+}

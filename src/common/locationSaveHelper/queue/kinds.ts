@@ -1,0 +1,193 @@
+import { same } from '@/common/code'
+import type { AppEvents } from '@/common/events'
+import { problemEntries, violationEntries, type Uploader } from '@/common/findings'
+import { get } from '@/common/httpServiceZQ'
+import { withQuery } from '@/common/httpServiceZQ/query'
+import { done, type Result } from '@/common/result'
+import { personInfo } from '@/common/session'
+import { groupOf, idsByList, stages } from '@/common/stages'
+import { batchUpload, uploadNew } from '@/common/util/uploads'
+import type { Entry, QueueName, UploadHistoryEntry } from './entries'
+
+export interface Request {
+  path: string
+  body: Record<string, unknown>
+}
+
+export interface Kind<N extends QueueName> {
+  key: 'lineOff_commitPlans_array' | 'lineOff_commitDuty_array' | 'lineOff_commitSupervision_array'
+  dataType: UploadHistoryEntry['dataType']
+  event: Extract<keyof AppEvents, 'refreshHomeDailyPlans' | 'refreshHomeOnDutys' | 'refreshHomeSupervisions'>
+  /** Entries of the same line wait for each other. */
+  line: (entry: Entry<N>) => string
+  /** Uploads what is new and builds the request. `keep` puts the file ids into storage. */
+  prepare: (entry: Entry<N>, keep: () => Promise<void>) => Promise<Result<Request>>
+  /** Whether the server has it already; nothing when it could not be asked. */
+  taken: (entry: Entry<N>) => Promise<boolean | undefined>
+}
+
+const quietly = { noErrorMessage: 1 }
+
+/** The answer of a question that shows nothing; `missing` stands for a record that the server does not have. */
+async function ask<T>(path: string): Promise<T | 'missing' | undefined> {
+  const reply = await get<T>(path, quietly)
+  if (reply.success) return reply.data
+  return reply.status === 404 ? 'missing' : undefined
+}
+
+const uploader =
+  (kind: string, keep: () => Promise<void>): Uploader =>
+  items =>
+    uploadNew(items, kind, { quiet: true, kept: keep })
+
+const dayOf = (time: string | undefined) => time?.slice(0, 10) ?? ''
+
+const stage: Kind<'stage'> = {
+  key: 'lineOff_commitPlans_array',
+  dataType: 0,
+  event: 'refreshHomeDailyPlans',
+  line: entry => entry.id,
+  async prepare(entry, keep) {
+    const own = stages[entry.tabCurrentIndex]
+    for (const item of entry.imageList) item.uploadType = groupOf(own, item.picture_group).kind
+    const sent = await batchUpload(entry.imageList, true)
+    if (!sent.success) return sent
+    await keep()
+    const person = personInfo()?.id
+    const asMember = !!entry.directorId && !same(entry.directorId, person)
+    return done({
+      path: withQuery(`/quv-pla/plans/planId${asMember ? own.member : own.director}`, {
+        planId: entry.id,
+        _method: 'put',
+      }),
+      body: {
+        planId: entry.planId,
+        location: entry.location,
+        coordinate: entry.coordinate,
+        isOffline: '1',
+        ...(asMember && { personId: person, personType: 1 }),
+        ...idsByList(own, entry.imageList, asMember),
+      },
+    })
+  },
+  async taken(entry) {
+    const plan = await ask<Record<string, unknown>>(withQuery('/quv-pla/plans/planId', { planId: entry.id }))
+    if (plan === undefined || plan === 'missing') return plan && false
+    // A member's photos are a list on the server, which the same ids do not lengthen.
+    const asMember = !!entry.directorId && !same(entry.directorId, personInfo()?.id)
+    return !asMember && !!plan[stages[entry.tabCurrentIndex].time]
+  },
+}
+
+const inspection: Kind<'inspection'> = {
+  key: 'lineOff_commitDuty_array',
+  dataType: 1,
+  event: 'refreshHomeOnDutys',
+  line: entry => entry.queueId,
+  async prepare(entry, keep) {
+    const upload = uploader('CHECK_SCENE', keep)
+    const attachmentIds = await upload(entry.imageList)
+    if (!attachmentIds.success) return attachmentIds
+    const problems = await problemEntries(entry.problems, upload)
+    if (!problems.success) return problems
+    const violations = await violationEntries(entry.violations, upload)
+    if (!violations.success) return violations
+    const {
+      imageList: _,
+      sourceIndex,
+      inspectionDataId,
+      info: _info,
+      queueId: _id,
+      asked: _asked,
+      ...record
+    } = entry
+    const assigned = !!inspectionDataId && sourceIndex === 0
+    return done({
+      path: assigned
+        ? withQuery('/quv-pla/inspections/inspectionId/_commit', {
+            inspectionId: inspectionDataId,
+            _method: 'put',
+          })
+        : '/quv-pla/inspections',
+      body: {
+        ...record,
+        refused: undefined,
+        attachmentIds: attachmentIds.data,
+        problems: problems.data,
+        violations: violations.data,
+      },
+    })
+  },
+  async taken(entry) {
+    type Known = { signInTime?: string; planId?: string }
+    const isIt = (known: Known) => !!known.signInTime && known.signInTime === entry.signInTime
+    if (entry.inspectionDataId && entry.sourceIndex === 0) {
+      const path = withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId })
+      const known = await ask<Known>(path)
+      return known === 'missing' ? false : known && isIt(known)
+    }
+    const known = await ask<Known[]>(
+      withQuery('/quv-pla/persons/personId/inspections', {
+        personId: personInfo()?.id,
+        date: dayOf(entry.signInTime),
+        days: 1,
+      }),
+    )
+    return known === 'missing' ? false : known?.some(each => same(each.planId, entry.planId) && isIt(each))
+  },
+}
+
+interface RecordRow {
+  planSupervisionRecordView?: {
+    supervisionId?: string
+    leaderCardId?: string
+    beginTime?: string
+    planId?: string
+    groupId?: string
+  }
+}
+
+const supervision: Kind<'supervision'> = {
+  key: 'lineOff_commitSupervision_array',
+  dataType: 2,
+  event: 'refreshHomeSupervisions',
+  line: entry => entry.queueId,
+  async prepare(entry, keep) {
+    const attachmentId = await uploader('LEAD_SUPER', keep)(entry.imageList)
+    if (!attachmentId.success) return attachmentId
+    const violationList = await violationEntries(entry.violationList, uploader('LEAD_SCENE', keep))
+    if (!violationList.success) return violationList
+    const { imageList: _, info: _info, queueId: _id, asked: _asked, ...record } = entry
+    return done({
+      path: '/quv-pla/supervisionCommand/submitSupervisionRecord',
+      body: {
+        ...record,
+        refused: undefined,
+        attachmentId: attachmentId.data,
+        violationList: violationList.data,
+        ...(entry.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
+      },
+    })
+  },
+  async taken(entry) {
+    const day = dayOf(entry.supervisionDate ?? entry.beginTime)
+    const found = await ask<{ items?: RecordRow[] }>(
+      withQuery('/quv-pla/supervision/query/recordPage', {
+        page: 1,
+        size: 999,
+        state: 1,
+        organizationId: personInfo()?.currentOrgId,
+        beginTime: day,
+        endTime: day,
+      }),
+    )
+    if (found === undefined || found === 'missing') return found && false
+    return (found.items ?? []).some(({ planSupervisionRecordView: known }) =>
+      entry.supervisionId
+        ? same(known?.supervisionId, entry.supervisionId)
+        : same(known?.leaderCardId, entry.leaderCardId) && known?.beginTime === entry.beginTime,
+    )
+  },
+}
+
+export const kinds: { [N in QueueName]: Kind<N> } = { stage, inspection, supervision }

@@ -1,0 +1,211 @@
+import { expect, it, vi } from 'vitest'
+import type { HttpAnswer, NoAnswer } from '@/platform/http'
+import type { MediaItem } from '@/common/media'
+import type { Queued, QueueName } from './entries'
+
+// A phone with three hundred records, a bad network, and a system that kills the app now and then.
+const count = Number(process.env.SOAK ?? 300)
+const seed = Number(process.env.SEED ?? 7)
+
+let drawn = seed
+const chance = (part: number) => {
+  drawn = (drawn * 1103515245 + 12345) % 2147483648
+  return drawn / 2147483648 < part
+}
+
+type Reply = HttpAnswer | NoAnswer
+const answer = (status: number, body: unknown): Reply => ({ answered: true, status, headers: {}, body })
+const nothing: Reply = { answered: false, timedOut: true }
+const never = new Promise<never>(() => undefined)
+
+interface Sent {
+  url: string
+  method?: string
+  body?: string
+  headers?: Record<string, string>
+  files?: { name: string; filePath: string }[]
+  fields?: Record<string, string>
+}
+
+class Server {
+  token = 'first'
+  files = new Map<string, string>()
+  plans = new Map<string, string[]>()
+  inspections: Record<string, string>[] = []
+  supervisions: Record<string, string>[] = []
+
+  private work({ url, method, body, files, fields }: Sent): Reply {
+    const { pathname, searchParams } = new URL(url, 'http://server')
+    const data = JSON.parse(body ?? '{}') as Record<string, string>
+    if (files) {
+      const ids = files.map(({ filePath }) => {
+        const fileId = `${this.files.size}`.padStart(32, '0')
+        this.files.set(fileId, filePath)
+        return { fileId }
+      })
+      return answer(200, fields?.dtos && ids.length > 1 && chance(0.1) ? ids.slice(1) : ids)
+    }
+    const known = this.plans.get(searchParams.get('planId') ?? '')
+    if (method === 'GET' && pathname.endsWith('/plans/planId')) {
+      const [startTime, finishTime, completeTime] = known ?? []
+      return answer(200, { startTime, finishTime, completeTime })
+    }
+    if (method === 'GET' && pathname.endsWith('/inspections')) return answer(200, this.inspections)
+    if (method === 'GET')
+      return answer(200, { items: this.supervisions.map(row => ({ planSupervisionRecordView: row })) })
+    const stage = ['_start', '_finish', '_complete'].findIndex(action => pathname.endsWith(action))
+    if (stage >= 0) {
+      if (known!.length !== stage) return answer(400, { message: `stage ${stage} after ${known!.length}` })
+      known!.push(JSON.stringify(data))
+      return answer(200, {})
+    }
+    if (data.content === 'never') return answer(500, { code: 'BUS/NOT_ALLOWED', message: '不允许' })
+    ;(pathname.endsWith('/inspections') ? this.inspections : this.supervisions).push(data)
+    return answer(200, {})
+  }
+
+  async handle(sent: Sent): Promise<Reply> {
+    if (chance(0.02)) this.token = `token ${drawn}`
+    if (chance(0.05)) return answer(503, 'busy')
+    if (chance(0.05)) return nothing
+    if (sent.headers?.Authorization !== `Bearer ${this.token}`) return answer(401, { status_code: 2001 })
+    const reply = this.work(sent)
+    if (chance(0.3)) await new Promise(resolve => setImmediate(resolve))
+    if (chance(0.06)) return nothing
+    return reply
+  }
+}
+
+const disk = new Map<string, string>()
+const server = new Server()
+
+/** Starts the app. What a killed one still does reaches neither the disk nor the server. */
+async function startApp() {
+  const life = { over: false }
+  const alive = <T>(value: Promise<T>): Promise<T> =>
+    life.over ? never : value.then(come => (life.over ? never : come))
+  vi.resetModules()
+  vi.doMock('@/platform/files', () => ({
+    listFiles: async () => [...disk.keys()].map(path => path.replace('keys/', '')),
+    readTextFile: async (path: string) => disk.get(path),
+    writeTextFile: (path: string, text: string) => {
+      if (!life.over) disk.set(path, text)
+      return alive(Promise.resolve())
+    },
+    removeAnyFile: (path: string) => {
+      if (!life.over) disk.delete(path)
+      return alive(Promise.resolve())
+    },
+  }))
+  vi.doMock('@/platform/secrets', () => ({
+    readSecret: async () => undefined,
+    writeSecret: async () => undefined,
+    removeSecret: async () => undefined,
+  }))
+  vi.doMock('@/platform/http', () => ({
+    send: (sent: Sent) => alive(life.over ? never : server.handle(sent)),
+    upload: (sent: Sent) => alive(life.over ? never : server.handle(sent)),
+  }))
+  vi.doMock('@/platform/ui', () => ({
+    toast: () => undefined,
+    busy: (_: string, work: () => unknown) => work(),
+  }))
+  vi.doMock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
+  vi.doMock('@/common/httpServiceZQ/envelope', () => ({
+    isSealed: () => false,
+    encryptAndAddHeader: (url: string, data: object) => ({ url, body: JSON.stringify(data), headers: {} }),
+  }))
+  const storage = await import('@/common/storage')
+  const queue = await import('./engine')
+  const { setReLogin } = await import('@/common/httpServiceZQ')
+  await storage.openStorage()
+  storage.setOwner('me')
+  setReLogin(() => storage.write('lgmessage', server.token))
+  return { queue, storage, kill: () => (life.over = true) }
+}
+
+const photo = (name: string, group: string): MediaItem => ({ type: 0, filePath: name, picture_group: group })
+
+it(
+  `brings ${count} records to the server: none lost, none twice, none out of order`,
+  { timeout: 600_000 },
+  async () => {
+    const first = await startApp()
+    await first.storage.write('personInfo', { id: 'me', name: '甲', roles: [], currentOrgId: 'org' })
+    const put = <N extends QueueName>(name: N, entry: Queued[N]) => first.queue.enqueue(name, entry)
+    const plans = Math.floor(count / 6)
+    for (let at = 0; at < plans; at++) server.plans.set(`plan ${at}`, [])
+    for (const stage of [0, 1, 2] as const)
+      for (let at = 0; at < plans; at++)
+        await put('stage', {
+          id: `plan ${at}`,
+          planId: `plan ${at}`,
+          directorId: 'me',
+          tabCurrentIndex: stage,
+          info: {},
+          imageList: [photo(`${at}-${stage}-a`, '0'), photo(`${at}-${stage}-b`, '1')],
+        })
+    for (let at = 0; at < count / 4; at++) {
+      const signInTime = `2026-12-22 08:00:${at}`
+      const content = at % 20 === 3 ? 'never' : 'fine'
+      const findings = { problems: [], violations: [], imageList: [photo(`i${at}`, '0')] }
+      await put('inspection', {
+        signInTime,
+        content,
+        planId: `p${at}`,
+        sourceIndex: 1,
+        info: {},
+        ...findings,
+      })
+      await put('supervision', {
+        content,
+        beginTime: signInTime,
+        leaderCardId: `l${at}`,
+        planId: 'p',
+        info: {},
+        imageList: [photo(`s${at}`, '0')],
+        violationList: [],
+      })
+    }
+    first.kill()
+
+    const names: QueueName[] = ['stage', 'inspection', 'supervision']
+    let left = Infinity
+    for (let round = 0; left && round < 4000; round++) {
+      const app = await startApp()
+      const runs = names.map(name => app.queue.runQueue(name))
+      if (chance(0.6)) {
+        for (let tick = 0; tick < 40; tick++) await new Promise(resolve => setImmediate(resolve))
+        app.kill()
+      } else await Promise.all(runs)
+      left = names
+        .flatMap(name => app.queue.waiting(name) as { refused?: string }[])
+        .filter(each => !each.refused).length
+      app.kill()
+    }
+
+    expect(left).toBe(0)
+    const app = await startApp()
+    expect([...server.plans.values()].every(done => done.length === 3)).toBe(true)
+    for (const [id, done] of server.plans)
+      done.forEach((body, stage) => {
+        const sent = Object.values(JSON.parse(body) as Record<string, unknown>).flat()
+        const photos = sent.map(fileId => server.files.get(String(fileId))).filter(Boolean)
+        expect(photos).toEqual(['a', 'b'].map(name => `${id.slice(5)}-${stage}-${name}`))
+      })
+    const refusedOnes = Math.ceil((count / 4 - 3) / 20)
+    for (const [kept, key] of [
+      [server.inspections, 'signInTime'],
+      [server.supervisions, 'leaderCardId'],
+    ] as const) {
+      expect(kept).toHaveLength(Math.ceil(count / 4) - refusedOnes)
+      expect(new Set(kept.map(each => each[key])).size).toBe(kept.length)
+    }
+    expect(app.queue.waiting('inspection').map(each => each.refused)).toEqual(
+      Array(refusedOnes).fill('不允许'),
+    )
+    const history = app.storage.read('lineOff_uploadHistory')
+    expect(history.length).toBeLessThanOrEqual(200)
+    expect(history.every(each => each.successText)).toBe(true)
+  },
+)

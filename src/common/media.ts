@@ -1,0 +1,29 @@
+import type { CodeLike } from './code'
+
+export const mediaTypes = { photo: 0, video: 1, recording: 2, albumPhoto: 3, document: 4 } as const
+export type MediaType = (typeof mediaTypes)[keyof typeof mediaTypes]
+
+/** A photo, video, recording or document. Without `fileId` it is new and lies on this phone only. */
+export interface MediaItem {
+  type: MediaType
+  /** Name inside the app's lasting folder. */
+  filePath?: string
+  /** Id on the file service. */
+  fileId?: string
+  time?: string
+  personName?: string
+  personId?: string
+  address?: string
+  imgId?: string
+  /** The snapshot album drops it from this day on. */
+  deadTime?: string
+  duration?: string
+  /** Photo group of a team-control stage. */
+  picture_group?: CodeLike
+  /** Upload kind, for a batch. */
+  uploadType?: string
+  unEdit?: boolean
+}
+
+export const isVisual = (item: MediaItem): boolean =>
+  item.type === mediaTypes.photo || item.type === mediaTypes.albumPhoto

@@ -1,0 +1,96 @@
+import { same, type CodeLike } from './code'
+
+export type StageIndex = 0 | 1 | 2
+
+export interface StageGroup {
+  group: '0' | '1' | '2'
+  title: string
+  /** Upload kind. */
+  kind: string
+  /** Where the file ids of the director stand, on the server and in a submission. */
+  list: string
+  /** The same for a member of the team, when it differs. */
+  memberList?: string
+  must?: boolean
+}
+
+export interface Stage {
+  title: string
+  director: string
+  member: string
+  state: 'WORKING' | 'FINISHED' | 'COMPLETED'
+  /** When the stage was done; empty before. */
+  time: 'startTime' | 'finishTime' | 'completeTime'
+  /** Photos that wait on the phone, in the offline day list. */
+  waiting: 'firstArray' | 'secondArray' | 'thirdArray'
+  groups: StageGroup[]
+}
+
+/** The three stages of a day in the field, and the photos that prove them. */
+export const stages: [Stage, Stage, Stage] = [
+  {
+    title: '开工',
+    director: '/state/_start',
+    member: '/workers/_start',
+    state: 'WORKING',
+    time: 'startTime',
+    waiting: 'firstArray',
+    groups: [
+      { group: '0', title: '票卡单', kind: 'PLAN_DAILY_TICKET', list: 'ticketAttachmentIds' },
+      { group: '1', title: '班前会及安全交底', kind: 'PLAN_DAILY_PCM', list: 'pcmAttachmentIds' },
+      { group: '2', title: '技改大修现场', kind: 'PLAN_DALY_REPAIR_WORKING', list: 'technicalWorkingIds' },
+    ],
+  },
+  {
+    title: '作业',
+    director: '/state/_finish',
+    member: '/workers/_finish',
+    state: 'FINISHED',
+    time: 'finishTime',
+    waiting: 'secondArray',
+    groups: [
+      { group: '0', title: '地线挂设', kind: 'PLAN_DAILY_GWH', list: 'gwhAttachmentIds' },
+      {
+        group: '1',
+        title: '安全措施',
+        kind: 'PLAN_DAILY_SM',
+        list: 'smAttachmentIds',
+        memberList: 'attachmentIds',
+      },
+    ],
+  },
+  {
+    title: '收工',
+    director: '/state/_complete',
+    member: '/workers/_complete',
+    state: 'COMPLETED',
+    time: 'completeTime',
+    waiting: 'thirdArray',
+    groups: [
+      { group: '0', title: '地线回收', kind: 'PLAN_DAILY_GWR', list: 'gwrAttachmentIds' },
+      { group: '1', title: '班后会及工作总结', kind: 'PLAN_DAILY_ACM', list: 'acmAttachmentIds' },
+      {
+        group: '2',
+        title: '技改大修现场',
+        kind: 'PLAN_DALY_REPAIR_COMPLETED',
+        list: 'technicalCompletedIds',
+      },
+    ],
+  },
+]
+
+export const groupOf = (stage: Stage, group: CodeLike): StageGroup =>
+  stage.groups.find(each => same(each.group, group)) ?? stage.groups.at(-1)!
+
+/** File ids by the list that they belong to; every list of the stage is there. */
+export function idsByList(
+  stage: Stage,
+  items: { fileId?: string; picture_group?: CodeLike }[],
+  asMember: boolean,
+): Record<string, string[]> {
+  const listOf = (group: StageGroup) => (asMember && group.memberList) || group.list
+  const lists: Record<string, string[]> = Object.fromEntries(stage.groups.map(group => [listOf(group), []]))
+  for (const item of items)
+    if (item.fileId) lists[listOf(groupOf(stage, item.picture_group))]!.push(item.fileId)
+  return lists
+}

@@ -1,0 +1,122 @@
+import {
+  getToken,
+  uploadFileUrl,
+  versionText,
+  withFreshToken,
+  withQuery,
+  getCurrentUrl,
+} from '@/common/httpServiceZQ'
+import { mediaTypes, type MediaItem } from '@/common/media'
+import { done, failed, type Failure, type Result } from '@/common/result'
+import { upload, type HttpAnswer, type NoAnswer, type UploadFile } from '@/platform/http'
+import { toast } from '@/platform/ui'
+
+export interface FileRecord {
+  fileId: string
+}
+
+const again = '文件上传失败,请重新尝试'
+
+interface Sent {
+  url: string
+  files: UploadFile[]
+  fields?: Record<string, string>
+  quiet?: boolean
+}
+
+function told(text: string, { quiet }: Sent, more: { status?: number; body?: unknown } = {}): Failure {
+  if (!quiet) toast(text, { duration: 3000 })
+  return failed(more.status === undefined ? 'unanswered' : 'refused', text, more)
+}
+
+/** One multipart request. The file service answers with a list of records, or says what is wrong. */
+async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
+  const answer: HttpAnswer | NoAnswer = await withFreshToken(() =>
+    upload({ ...sent, headers: { Authorization: `Bearer ${getToken()}` } }),
+  )
+  if (!answer.answered) return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
+  const { status } = answer
+  const body = answer.body as
+    { data?: FileRecord[]; message?: string; msg?: string } | FileRecord[] | undefined
+  const records = Array.isArray(body) ? body : body?.data
+  if (Array.isArray(records))
+    return records.length && records.every(record => record?.fileId)
+      ? done(records)
+      : told(again, sent, { status, body })
+  const message = (body as { message?: string } | undefined)?.message
+  return told(message ? `${message}  ${versionText}` : (body as { msg?: string })?.msg || again, sent, {
+    status,
+    body,
+  })
+}
+
+const asFile = (item: MediaItem, name = 'file'): UploadFile => ({ name, filePath: item.filePath ?? '' })
+
+/** The address and the stamp that the file service writes onto a picture depend on where it comes from. */
+function target(item: MediaItem, kind: string): Pick<Sent, 'url' | 'fields'> {
+  if (item.type === mediaTypes.photo || item.type === mediaTypes.albumPhoto)
+    return {
+      url: withQuery(uploadFileUrl('uploadFileMarkImage'), { type: kind }),
+      fields: {
+        time: item.time ?? '',
+        writer: item.personName ?? '',
+        address: item.address && item.address !== 'null' ? item.address : '无法获取定位信息',
+        status: item.type === mediaTypes.albumPhoto ? '0' : '1',
+      },
+    }
+  return { url: withQuery(uploadFileUrl('uploadFile'), { type: kind }) }
+}
+
+/** A file without a stamp. */
+export const uploadFile = (filePath: string, kind: string): Promise<Result<FileRecord[]>> =>
+  upFile({ url: withQuery(uploadFileUrl('uploadFile'), { type: kind }), files: [{ name: 'file', filePath }] })
+
+/** A head photo, which the service checks before it keeps it. */
+export const uploadHeadPhoto = (filePath: string, kind: string): Promise<Result<FileRecord[]>> =>
+  upFile({
+    url: withQuery(`${getCurrentUrl()}/business-file-server/check/file/head`, { type: kind }),
+    files: [{ name: 'file', filePath }],
+  })
+
+export const newUploadFile = (item: MediaItem, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
+  upFile({ ...target(item, kind), files: [asFile(item)], quiet })
+
+/** Uploads what is new, one after the other, and gives the ids of all. An item keeps its id for the next attempt. */
+export async function uploadNew(
+  items: MediaItem[],
+  kind: string,
+  { quiet = false, kept }: { quiet?: boolean; kept?: () => Promise<void> } = {},
+): Promise<Result<string[]>> {
+  for (const item of items) {
+    if (item.fileId) continue
+    const reply = await newUploadFile(item, kind, quiet)
+    if (!reply.success) return reply
+    item.fileId = reply.data[0]!.fileId
+    await kept?.()
+  }
+  return done(items.map(item => item.fileId!))
+}
+
+/** All new items in one request, each with its own `uploadType`. Fewer ids than files count as a failure. */
+export async function batchUpload(items: MediaItem[], quiet = false): Promise<Result> {
+  const fresh = items.filter(item => !item.fileId)
+  if (!fresh.length) return done()
+  const dtos = fresh.map((item, index) => ({
+    time: item.time,
+    writer: item.personName,
+    address: item.address,
+    status: item.type === mediaTypes.albumPhoto ? '0' : '1',
+    fileName: `file_${index}`,
+    type: item.uploadType,
+  }))
+  const reply = await upFile({
+    url: uploadFileUrl('uploadBatchFile'),
+    files: fresh.map((item, index) => asFile(item, `file_${index}`)),
+    fields: { dtos: JSON.stringify(dtos) },
+    quiet,
+  })
+  if (!reply.success) return reply
+  if (reply.data.length < fresh.length) return failed('unanswered', '批量上传部分图片上传失败，不予提交')
+  fresh.forEach((item, index) => (item.fileId = reply.data[index]!.fileId))
+  return done()
+}
