@@ -22,13 +22,14 @@ function shuffled(signs: string): string {
 }
 
 function make(): Record<string, string> {
-  const [server, app, login, util] = [rsa(1024), rsa(1024), rsa(512), rsa(512)]
+  const [server, app, login, util, phone] = [rsa(1024), rsa(1024), rsa(512), rsa(512), rsa(512)]
   return {
     VITE_SERVER_RSA_PUBLIC: server.open,
     VITE_APP_RSA_PRIVATE: app.closed,
     VITE_LOGIN_RSA_PUBLIC: login.open,
     VITE_UTIL_RSA_PUBLIC: again(util.open),
     VITE_UTIL_RSA_PRIVATE: again(util.closed),
+    VITE_PHONE_RSA_PRIVATE: phone.closed,
     VITE_CLIENT_SECRET: randomBytes(32).toString('hex'),
     VITE_SIGN_TEXT: randomBytes(12).toString('hex'),
     VITE_FILE_SIGN_TEXT: randomBytes(17).toString('hex'),
@@ -41,6 +42,7 @@ function make(): Record<string, string> {
     SANDBOX_SERVER_RSA_PRIVATE: server.closed,
     SANDBOX_APP_RSA_PUBLIC: app.open,
     SANDBOX_LOGIN_RSA_PRIVATE: login.closed,
+    SANDBOX_PHONE_RSA_PUBLIC: phone.open,
   }
 }
 

@@ -22,8 +22,13 @@ export const settings = {
     key: text('MAP_KEY'),
     sn: text('MAP_SN'),
   },
-  weather: { address: text('WEATHER', '/sandbox/weather'), key: text('WEATHER_KEY') },
+  weather: { address: text('WEATHER', '/sandbox/weather'), id: text('WEATHER_ID'), key: text('WEATHER_KEY') },
   ocr: { address: text('OCR', '/sandbox/ocr'), key: text('OCR_KEY'), secret: text('OCR_SECRET') },
+  idCard: {
+    address: text('ID_CARD_OCR', '/sandbox/idcard'),
+    key: text('ID_CARD_KEY'),
+    secret: text('ID_CARD_SECRET'),
+  },
   reverseGeocoding: { address: text('GEOCODING', '/sandbox/regeo'), key: text('GEOCODING_KEY') },
 
   client: { id: text('CLIENT_ID', '1002'), secret: text('CLIENT_SECRET') },
@@ -37,6 +42,8 @@ export const settings = {
     /** RSA-512, encoded in base64 once more. */
     utilPublic: text('UTIL_RSA_PUBLIC'),
     utilPrivate: text('UTIL_RSA_PRIVATE'),
+    /** RSA-512: opens phone numbers. */
+    phonePrivate: text('PHONE_RSA_PRIVATE'),
   },
   signText: text('SIGN_TEXT'),
   fileSignText: text('FILE_SIGN_TEXT'),

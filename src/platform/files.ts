@@ -1,18 +1,11 @@
 import { Capacitor } from '@capacitor/core'
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
 import { now } from './clock'
+import { toBase64Text } from './encoding'
 
 // Everything lies in the app's own data folder: phones clear a web view's storage and caches when space is short.
 const directory = Directory.Data
 const phone = Capacitor.isNativePlatform()
-
-async function toBase64(content: Blob): Promise<string> {
-  const bytes = new Uint8Array(await content.arrayBuffer())
-  let text = ''
-  for (let at = 0; at < bytes.length; at += 0x8000)
-    text += String.fromCharCode(...bytes.subarray(at, at + 0x8000))
-  return btoa(text)
-}
 
 /** Settles when the text is safe. The new file is written beside the old one and then takes its place. */
 export async function writeTextFile(path: string, text: string): Promise<void> {
@@ -73,7 +66,7 @@ let lastName = 0
 export async function saveFile(content: Blob, extension: string): Promise<string> {
   lastName = Math.max(lastName + 1, now())
   const filePath = `${lastName}-${Math.random().toString(36).slice(2, 8)}.${extension.replace(/^\./, '')}`
-  const data = phone ? await toBase64(content) : content
+  const data = phone ? await toBase64Text(content) : content
   await Filesystem.writeFile({ path: mediaPath(filePath), directory, data, recursive: true })
   await Filesystem.stat({ path: mediaPath(filePath), directory })
   return filePath

@@ -84,8 +84,9 @@ export function getUrlHeard(data: RequestData = {}, url = ''): Record<string, st
   return headers
 }
 
+/** A copy: the caller's own record stays whole. Lists travel as they are. */
 const withoutEmptyText = (data: RequestData): RequestData =>
-  Object.fromEntries(Object.entries(data).filter(([, value]) => value !== ''))
+  Array.isArray(data) ? data : Object.fromEntries(Object.entries(data).filter(([, value]) => value !== ''))
 
 const memberOf = (body: unknown, name: string): unknown =>
   typeof body === 'object' && body !== null ? (body as Record<string, unknown>)[name] : undefined

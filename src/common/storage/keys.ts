@@ -69,6 +69,9 @@ export const keys = {
   /** The last known position. */
   locationStorageInfo: phone<LocationStorageInfo | undefined>(undefined),
 
+  /** plan cards, menu → team control and ticket photos */
+  workFlowData: phone<{ dailyPlans: DailyPlan[] } | undefined>(undefined),
+
   // Code tables
   globalDicZQ: phone<Dictionaries>({}),
   globalPlaDicZQ: phone<Dictionaries>({}),

@@ -84,6 +84,7 @@ import {
   IconVideo,
   IconVideoPlus,
   IconWifiOff,
+  IconWind,
 } from '@tabler/icons-vue'
 import type { Component } from 'vue'
 
@@ -126,6 +127,7 @@ export const moreIcons: Record<string, Component> = {
   wzxz: IconClipboardPlus,
   // weather
   sun: IconSun,
+  wind: IconWind,
   cloud: IconCloud,
   fog: IconCloudFog,
   rain: IconCloudRain,

@@ -1,0 +1,148 @@
+import { codeText, same, type CodeLike } from '@/common/code'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { formatDate } from '@/common/public/dates'
+import type { DailyPlan } from '@/common/records'
+import type { Result } from '@/common/result'
+import { personInfo } from '@/common/session'
+import { write } from '@/common/storage'
+import { today } from '@/platform/clock'
+import type { PageHandle } from '@/platform/pages'
+import { busy, toast } from '@/platform/ui'
+import { getPlans } from './queries'
+
+export type PlanAction =
+  | `/state/${'_start' | '_finish' | '_complete' | '_revert'}`
+  | `/workers/${'_start' | '_finish' | '_complete'}`
+
+/** Moves a day of a plan, or adds a member's photos to its stage. */
+export async function planAction(action: PlanAction, planId: string, body: object): Promise<Result<unknown>> {
+  const path = withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
+  const reply = await post(path, { ...body })
+  if (reply.success)
+    toast(action === '/state/_revert' ? '撤回成功' : action.startsWith('/workers') ? '上传成功' : '提交成功')
+  return reply
+}
+
+/** Photos that come after the start stage was reported. */
+export async function addPlanAction(
+  planId: string,
+  lists: object,
+  asDirector: boolean,
+): Promise<Result<unknown>> {
+  const path = `/quv-pla/plan/planId/${asDirector ? '' : 'worker/'}upload/planFileId`
+  const reply = await post(withQuery(path, { planId }), { ...lists })
+  if (reply.success) toast('增补成功')
+  return reply
+}
+
+export async function uploadTicketAttachmentId(planId: string, fileIds: string[]): Promise<Result<unknown>> {
+  const path = '/quv-pla/plan/planId/upload/ticketAttachmentId'
+  const reply = await post(withQuery(path, { ticketAttachmentId: fileIds.join(), planId }))
+  if (reply.success) toast('提交成功')
+  return reply
+}
+
+export async function resumeOrSuspend(
+  action: 'suspend' | 'resumeSuspend',
+  planId: string,
+): Promise<Result<unknown>> {
+  const reply = await post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
+  if (reply.success) toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
+  return reply
+}
+
+const workFlow = 'pages/quorlin/daily/workFlow_zq'
+
+async function handOver(dailyPlans: DailyPlan[]): Promise<{ selectDate: string }> {
+  await write('workFlowData', { dailyPlans })
+  return { selectDate: formatDate(today()) }
+}
+
+/** Opens team control for one day of a plan; resolves when that page closes. */
+export async function dealDailyFlow(page: PageHandle, plan: DailyPlan): Promise<void> {
+  if (!plan.dataIntegrity) return toast('缺少班组成员，不符合开工条件')
+  await page.open(workFlow, await handOver([plan]))
+}
+
+export async function dealDailyFlowPkd(page: PageHandle, plan: DailyPlan): Promise<void> {
+  if (plan.state === 'COMPLETED') return toast('收工阶段不能上传票卡单图片')
+  await page.open('pages/quorlin/daily/workFlow_pkd', await handOver([plan]))
+}
+
+/** Opens team control for the person's open plans of today. True when there is none. */
+export async function teamControl(page: PageHandle, caller?: '低压抢修' | '创建计划'): Promise<boolean> {
+  const reply = await busy('加载中', () => getPlans(1))
+  if (!reply.success) return false
+  const open = reply.data.filter(plan => plan.state !== 'COMPLETED' && plan.dataSource !== 'NEWKRD')
+  const [first] = open
+  if (!first) {
+    if (caller !== '低压抢修') toast(caller ? '今日创建作业失败' : '今日无待办日作业')
+    return true
+  }
+  if (first.state === 'SUSPEND') toast('当日作业暂停中，请到首页今日作业或待办中恢复暂停才能操作')
+  else if (first.dataIntegrity === false) toast('缺少班组成员，不符合开工条件')
+  else {
+    const query = await handOver(open)
+    if (caller === '创建计划') page.replace(workFlow, query)
+    else void page.open(workFlow, query)
+  }
+  return false
+}
+
+const captions: Record<string, string> = {
+  NOT_STARTED: '开工',
+  WORKING: '继续作业',
+  FINISHED: '继续作业',
+  SUSPEND: '恢复暂停',
+}
+export const getBtnTitle = (state: CodeLike, dataSource: CodeLike): string =>
+  (!same(dataSource, 'NEWKRD') && captions[codeText(state)]) || '查看'
+
+/** Who is neither the director nor a member only looks. */
+export const getNewBtnTitle = (state: CodeLike, personIds: CodeLike[], dataSource: CodeLike): string =>
+  personIds.some(id => same(id, personInfo()?.id)) ? getBtnTitle(state, dataSource) : '查看'
+
+const operationTexts: Record<string, string> = {
+  PlanCameraRemove: '解绑摄像头(自己)',
+  PlanCameraRemove1: '解绑摄像头(他人)',
+  PlanCamerasAdd: '添加摄像头',
+  PlanCamerasUpdate: '更新摄像头',
+  PlanInspectionArrange: '安排检查计划',
+  PlanInspectorsUpdate: '更新检查人员',
+  PlanWorkersUpdate: '更新作业人员',
+  PlanCreate: '编制作业计划',
+  PlanUpdate: '更新作业计划',
+  PlanRevert: '回到上一个环节',
+  PlanPause: '间断/恢复作业计划',
+  PlanResume: '恢复作业计划',
+  PlanRevoke: '取消作业计划',
+  PlanStart: '开工',
+  PlanFinish: '已作业',
+  PlanSuspend: '暂停',
+  PlanSuspendResume: '暂停恢复',
+  PlanComplete: '收工',
+  PlanCompleteWhole: '提前收工',
+  PlanAheadComplete: '提前完工',
+}
+export const getDailyOperateText = (name: string): string | undefined => operationTexts[name]
+
+// --- site equipment ----------------------------------------------------------------------------------------------
+
+export interface PlanCamera {
+  id?: string
+  planId?: string
+  cameraId?: string
+  cameraName?: string
+  /** "21" control ball, "25" helmet terminal, "55" fixed camera, "28" digital terminal */
+  cameraType?: CodeLike
+  sipCode?: string
+  dataSource?: string
+}
+export const getPlanCamera = (planId: string): Promise<Result<PlanCamera[]>> =>
+  get(withQuery('/quv-pla/plans/planId/cameras', { planId }), { noErrorMessage: 1 })
+export const getRepeatcameras = (planId: string): Promise<Result<PlanCamera[]>> =>
+  get(withQuery('/quv-pla/plans/planId/repeatcameras', { planId }))
+export const getEquips = (
+  planId: string,
+): Promise<Result<{ code?: CodeLike; result?: Record<string, unknown>[] }>> =>
+  get(`/quv-gis/gis/plan/equips/${encodeURIComponent(planId)}`, {}, { loading: true })

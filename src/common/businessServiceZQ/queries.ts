@@ -1,0 +1,196 @@
+import { get, getFileUrl, post, withQuery, type QueryValue, type RequestData } from '@/common/httpServiceZQ'
+import { dealZqTime, formatDate } from '@/common/public/dates'
+import { NumToChinese } from '@/common/public/text'
+import type { DailyPlan, Plan } from '@/common/records'
+import { failed, type Result } from '@/common/result'
+import { getLoginMessage, personInfo } from '@/common/session'
+import { read } from '@/common/storage'
+import { today } from '@/platform/clock'
+
+const quietly: RequestData = { noErrorMessage: 1 }
+
+/** One line for each question: the path and what goes into its query. */
+const asks =
+  <T, A extends unknown[]>(
+    path: string,
+    query: (...given: A) => Record<string, QueryValue>,
+    data: RequestData = {},
+  ) =>
+  (...given: A): Promise<Result<T>> =>
+    get<T>(withQuery(path, query(...given)), data)
+
+const ownDays = (days: number) => ({ personId: personInfo()?.id, date: formatDate(today()), days })
+
+export const getPlans = asks<DailyPlan[], [number]>('/quv-pla/persons/personId/plans', ownDays)
+export const getInspections = asks<Record<string, unknown>[], [number]>(
+  '/quv-pla/persons/personId/inspections',
+  ownDays,
+)
+
+const byPlan = (planId: string) => ({ planId })
+export const getPlanInfo = asks<Plan, [string]>('/quv-pla/plans/planId', byPlan, quietly)
+export const getPlanState = asks<Plan, [string]>('/quv-pla/plans/planId', byPlan)
+export const getPlanData = asks<Record<string, unknown>, [string]>(
+  '/quv-pla/extra/plans/planId',
+  byPlan,
+  quietly,
+)
+export interface Worker {
+  personId: string
+  personName: string
+  [member: string]: unknown
+}
+export const getPlanWorkers = asks<Worker[], [string]>('/quv-pla/plans/planId/workers', byPlan)
+export const getPlanRisks = asks<{ riskId: string }[], [string]>('/quv-pla/plans/planId/risks', byPlan)
+export const getBatchRisk = (ids: string[]): Promise<Result<Record<string, unknown>[]>> =>
+  post('/quv-pla/risks/_batch/_get?_method=put', ids as unknown as RequestData)
+
+export const getInspectors = asks<Record<string, unknown>[], [string, string]>(
+  '/quv-pla/inspections/inspectionId/inspectors',
+  (inspectionId, date) => ({ inspectionId, date }),
+)
+export const getPersonInfo = asks<Record<string, unknown>, [string]>(
+  '/quv-otp/persons/_qr_code/qrCode',
+  qrCode => ({
+    qrCode,
+  }),
+)
+export const getRequestData = <T>(path: string): Promise<Result<T>> => get<T>(path)
+export const getFileInfo = asks<{ fileType?: string }, [string]>(
+  '/file-server/file/fileId',
+  fileId => ({ fileId }),
+  quietly,
+)
+export const addFeedback = (feedback: object): Promise<Result<unknown>> =>
+  post('/commons-feedback/add', { ...feedback })
+
+// --- home tab ----------------------------------------------------------------------------------------------------
+
+/** Rows of the statistics service, and their totals. */
+export interface GroupModel {
+  summaryRow?: Record<string, number | string>
+  eachTables?: { name?: string; rows?: Record<string, unknown>[] }[]
+  rows?: Record<string, unknown>[]
+}
+
+const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
+const groupModel = (name: string, more: Record<string, QueryValue>) =>
+  get<GroupModel>(withQuery('/quv-sl/sl/name/group_model/data', { name, ...more }), quietly)
+
+export const getHomeGroupModelData = (root: string, date: string, groups: string, state: string) =>
+  groupModel('PLA_PLAN', {
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+    '@groups': groups,
+    STATE: state,
+    '@aggregations': groups && 'COUNT,WORKER_COUNT',
+  })
+export const getHomeWholeWorkData = (root: string, time: string, state: string) =>
+  groupModel('PLA_PLAN_WHOLE', { ROOT_GROUP_ID: root, TIME: time, STATE: state, '@groups': 'ROOT_GROUP_ID' })
+export const getHomePlaInspection = (root: string, date: string) =>
+  groupModel('PLA_INSPECTION', {
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+    '@groups': 'RISK_LEVEL',
+    '@aggregations': 'COUNT,C1,C2,P1,P2,V1,V2',
+  })
+export const getHomePLA_PLAN_CAMERA = (root: string, date: string) =>
+  groupModel('PLA_PLAN_CAMERA', {
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+    '@groups': 'CAMERA_TYPE',
+    STATE: 'WORKING~FINISHED~NOT_STARTED',
+  })
+export const getHomePLA_JDX_HASGROUNDWIRE = (root: string, date: string) =>
+  groupModel('PLA_JDX_HASGROUNDWIRE', {
+    '@groups': 'ROOT_GROUP_ID',
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+  })
+
+interface ExposedPair {
+  violation?: { remark?: string; attachmentIds?: string[]; [member: string]: unknown }
+  violator?: { personName?: string; commitTime?: string; [member: string]: unknown }
+}
+export interface Exposure extends ExposedPair {
+  personName: string
+  violationDate: string
+  description: string
+  imagePath?: string
+}
+
+export async function getNewExposure(groupId: string | undefined): Promise<Result<Exposure[]>> {
+  const path = withQuery('/quv-pla/extra/violators/_exposure', { groupId, lastDays: 1, limit: 6 })
+  const reply = await get<ExposedPair[]>(path, quietly)
+  if (!reply.success) return reply
+  return {
+    success: true,
+    data: (reply.data ?? []).map(({ violation, violator }) => ({
+      personName: violator?.personName ?? '',
+      violationDate: violator?.commitTime?.slice(0, 10) ?? '',
+      description: violation?.remark ?? '',
+      imagePath: getFileUrl(violation?.attachmentIds?.[0]),
+      violation,
+      violator,
+    })),
+  }
+}
+
+export interface Notice {
+  id: string
+  title: string
+  [member: string]: unknown
+}
+export const getNotices = (
+  page: number,
+  size: number,
+): Promise<Result<{ items?: Notice[]; total?: number }>> =>
+  get(
+    withQuery('/commons-notify/announcement/user_get/all', {
+      page,
+      ucUserId: read('zqUserId'),
+      size,
+      organizationPath: personInfo()?.organizationPath,
+    }),
+    quietly,
+  )
+
+// --- one day of a plan -------------------------------------------------------------------------------------------
+
+export interface DailyRisk {
+  effectiveTime: string
+  riskLevel: number | string
+  proceduresIds?: string[]
+  isHighRisk?: boolean
+}
+
+/** The day's own risk level; a day without one takes the last of the list. */
+export const setCurrentRisk = (risks: DailyRisk[] | undefined, period: string | undefined): string => {
+  const risk = risks?.find(each => dealZqTime(each.effectiveTime.slice(0, 10)) === period) ?? risks?.at(-1)
+  return risk ? `${NumToChinese(risk.riskLevel)}级` : ''
+}
+
+// --- track points and app logs -----------------------------------------------------------------------------------
+
+export async function insertLogs(message: string): Promise<void> {
+  const { account } = getLoginMessage()
+  await post('/app-version/log/add?_method=put', { account, message, insertLogs: '1', noErrorMessage: '1' })
+}
+
+/** One point of a plan's track, in the map service's own system. */
+export async function sendGis(
+  planId: string,
+  longitude?: number,
+  latitude?: number,
+): Promise<Result<unknown>> {
+  if (longitude === undefined || latitude === undefined) return failed('unsent', '')
+  const reply = await post('/quv-pla/plan/gis/create', {
+    planId,
+    longitude,
+    latitude,
+    type: 0,
+    noErrorMessage: '1',
+  })
+  if (!reply.success) await insertLogs(`人员轨迹提交${reply.message}`)
+  return reply
+}

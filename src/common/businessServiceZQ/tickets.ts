@@ -1,0 +1,126 @@
+import { same, type CodeLike } from '@/common/code'
+import { get, post, put, withQuery, type RequestData } from '@/common/httpServiceZQ'
+import { getFormatDate } from '@/common/public/dates'
+import { done, type Result } from '@/common/result'
+import { today } from '@/platform/clock'
+import type { PageHandle } from '@/platform/pages'
+import { toast } from '@/platform/ui'
+import { getPlanInfo } from './queries'
+
+export interface Ticket {
+  id: string
+  ticketNo?: string
+  status?: CodeLike
+  category?: CodeLike
+  dataSource?: string
+  datasource?: string
+  workCharacter?: CodeLike
+  [member: string]: unknown
+}
+
+export const bindTicketNo = (planId: string, ticketIds: string[]): Promise<Result<unknown>> =>
+  post(withQuery('/quv-pla/plans/planId/tickets', { planId }), { ticketIds })
+export const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknown>> =>
+  post(withQuery('/quv-pla/plans/planId/tickets/ticketId', { ticketId, planId, _method: 'delete' }))
+export const getBatchTickets = (ids: string[]): Promise<Result<Ticket[]>> =>
+  post('/quv-pla/tickets/_batch/_get?_method=put', ids as unknown as RequestData)
+export const getTicketsDetail = (ticketId: string): Promise<Result<Ticket>> =>
+  get(withQuery('/quv-pla/tickets/ticketId', { ticketId }))
+export const getPlanTicketInfo = (
+  dataSource: CodeLike,
+  planId: string,
+): Promise<Result<{ ticketId: string }[]>> =>
+  get(
+    withQuery(same(dataSource, 'QUV') ? '/quv-pla/plans/planId/tickets' : '/quv-sync/sync/planId/tickets', {
+      planId,
+    }),
+  )
+
+/** The ticket that team control shows for a day; nothing when none is bound. */
+export async function getWorkFlowTicket(planId: string): Promise<Result<Ticket | undefined>> {
+  const plan = await getPlanInfo(planId)
+  if (!plan.success) return plan
+  const links = await getPlanTicketInfo(plan.data.dataSource, plan.data.parentId ?? planId)
+  if (!links.success) return links
+  if (!links.data?.length) return done(undefined)
+  const tickets = await getBatchTickets(links.data.map(link => link.ticketId))
+  return tickets.success ? done(tickets.data.at(-1)) : tickets
+}
+
+const distributionWork = ['040511', '040509', '040510', '040101', '040102']
+
+/** Which printed form shows a ticket. */
+export function ticketPage(ticket: Ticket) {
+  const { id: ticketId, workCharacter } = ticket
+  const source = ticket.dataSource || ticket.datasource
+  if (source === 'ZYLEX') return ['infrastructure', { ticketId }] as const
+  if (source !== 'QUV')
+    return [same(workCharacter, '03') ? 'roadGate' : 'distribution', { ticketId }] as const
+  if (same(ticket.category, 'K01')) return ['jobCard', { ticketId, workCharacter }] as const
+  if (distributionWork.some(code => same(workCharacter, code)))
+    return ['distributionQuv', { ticketId }] as const
+  return ['lowPressure', { ticketId, workCharacter }] as const
+}
+
+/** The only way into the ticket viewers. `holder` is the record that the ticket belongs to; `sheet` asks for the summary. */
+export async function goTickets(
+  page: PageHandle,
+  holder: object,
+  ticketId: string,
+  sheet = false,
+): Promise<void> {
+  const reply = await getBatchTickets([ticketId])
+  const ticket = reply.success ? reply.data?.[0] : undefined
+  if (!ticket) return
+  const { ticketNo, workCharacter } = ticket
+  if (sheet)
+    return void page.open('pages/quorlin/ticket/ticketCardSheet', {
+      paramet: { ...holder, ticketNo, workCharacter },
+    })
+  const [name, query] = ticketPage(ticket)
+  void page.open(`pages/quorlin/ticket/${name}`, query)
+}
+
+// --- grounding wires under a ticket ------------------------------------------------------------------------------
+
+const ofTicket = (ticketId: string, what: string) =>
+  `/quv-pla/tickets/${encodeURIComponent(ticketId)}/${what}`
+const date = () => getFormatDate(today())
+
+export const getGroundwire = (ticketId: string) => get(ofTicket(ticketId, '_groundwire'))
+export const getGroundwireStatus = (day: string, ticketId: string) =>
+  get(ofTicket(ticketId, '_groundwire_status'), { date: day, noErrorMessage: 1 })
+export const getGroundLocation = (ticketId: string) => get(ofTicket(ticketId, '_location'))
+export const getTower = (ticketId: string) => get(ofTicket(ticketId, '_tower'))
+export const getPole = (code: string) => get(`/quv-pla/vtrs/${encodeURIComponent(code)}/_get`)
+
+const told = async (text: string, sending: Promise<Result<unknown>>) => {
+  const reply = await sending
+  if (reply.success) toast(text)
+  return reply
+}
+export const installGround = (body: object, ticketId: string, secondId: string) =>
+  told(
+    '绑定成功',
+    post(ofTicket(ticketId, `${encodeURIComponent(secondId)}/_install`), { ...body }, { loading: true }),
+  )
+export const groundWiresDemolition = (body: object, ticketId: string) =>
+  told(
+    '拆除成功',
+    put(
+      withQuery(ofTicket(ticketId, 'groundwires/_demolition'), { date: date() }),
+      { ...body },
+      { loading: true },
+    ),
+  )
+export const groundWiresAbolish = (ticketId: string, secondId: string) =>
+  told(
+    '取消绑定',
+    post(withQuery(ofTicket(ticketId, `abolish/${encodeURIComponent(secondId)}`), { date: date() })),
+  )
+
+export async function checkIsElectroscope(applianceId: string): Promise<boolean> {
+  const path = withQuery('/wmq/api/appliance/getAppliance', { applianceId })
+  const reply = await get<{ result?: { categoryName?: string } }>(path, { noErrorMessage: 1 })
+  return reply.success && reply.data?.result?.categoryName === '验电器'
+}

@@ -1,0 +1,20 @@
+import { havePower } from '@/common/businessServiceZQ/permissions'
+import { rsaDecryptWithKey } from '@/common/cipher/rsa'
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { call, toast } from '@/platform/ui'
+import { settings } from '@/settings'
+
+/** The server gives phone numbers out encrypted only. */
+export async function getCallPhone(personId: string): Promise<string | undefined> {
+  const path = withQuery('/quv-otp/persons/personId/_encrypted_phone', { personId })
+  const reply = await get<{ data?: string }>(path, {}, { loading: true })
+  const sealed = reply.success ? reply.data?.data : undefined
+  return (sealed && rsaDecryptWithKey(sealed, settings.keys.phonePrivate)) || undefined
+}
+
+export async function dailPersonPhone(personId: string): Promise<void> {
+  if (!havePower('PHONE:VIEW')) return toast('当前用户无拨打电话权限')
+  const phone = await getCallPhone(personId)
+  if (phone) call(phone)
+  else toast('未获取到电话号码')
+}
