@@ -55,9 +55,21 @@ export const settings = {
   /** This account, of those who test the app for its release, sees no sibling apps. */
   reviewAccount: text('REVIEW_ACCOUNT'),
   siblingApps: {
-    dpq: { id: text('DPQ_APP', 'app.sibling.emergency'), link: text('DPQ_LINK', 'velmaremergency://') },
-    lwt: { id: text('LWT_APP', 'app.sibling.dispatch'), link: text('LWT_LINK', 'velmardispatch://') },
+    dpq: {
+      id: text('DPQ_APP', 'app.sibling.emergency'),
+      link: text('DPQ_LINK', 'velmaremergency://'),
+      download: text('DPQ_DOWNLOAD', '/sandbox/install/dpq'),
+    },
+    lwt: {
+      id: text('LWT_APP', 'app.sibling.dispatch'),
+      link: text('LWT_LINK', 'velmardispatch://'),
+      download: text('LWT_DOWNLOAD', '/sandbox/install/lwt'),
+    },
   },
+  mapReferer: text('MAP_REFERER'),
+  /** Where a map app is found that is missing on the phone, by its name. */
+  mapDownloads: JSON.parse(text('MAP_DOWNLOADS', '{}')) as Record<string, string>,
+  appStorePage: text('APP_STORE_PAGE'),
   miniProgram: text('MINI_PROGRAM'),
 
   provinceOrganizationId: text('PROVINCE_ORG', 'A0000000000000000000000000000001'),

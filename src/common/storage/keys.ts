@@ -72,6 +72,9 @@ export const keys = {
   /** plan cards, menu → team control and ticket photos */
   workFlowData: phone<{ dailyPlans: DailyPlan[] } | undefined>(undefined),
 
+  /** Codes of the shortcuts on the home tab. */
+  userMenus_storage: person<string[]>([]),
+
   // Code tables
   globalDicZQ: phone<Dictionaries>({}),
   globalPlaDicZQ: phone<Dictionaries>({}),

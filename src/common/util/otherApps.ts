@@ -1,0 +1,98 @@
+import { havePower } from '@/common/businessServiceZQ/permissions'
+import { withQuery } from '@/common/httpServiceZQ/query'
+import { getLoginMessage } from '@/common/session'
+import { hasApp, openLink, openMiniProgram } from '@/platform/apps'
+import { platformName } from '@/platform/environment'
+import { ask, sheet, toast } from '@/platform/ui'
+import { settings } from '@/settings'
+import { getPosition } from './positions'
+
+/** Opens a sibling app with the account, or offers to install it. */
+async function openSibling(name: 'dpq' | 'lwt', way: string, question: string): Promise<void> {
+  const { link, download } = settings.siblingApps[name]
+  const user = encodeURIComponent(getLoginMessage().account ?? '')
+  if (await openLink(`${link}${way}?type=quv&user=${user}`)) return
+  if (await ask({ content: question })) void openLink(download)
+}
+export const openDPQ = (): Promise<void> =>
+  openSibling('dpq', '29001', '本机未检测到Velmar应急客户端，是否安装')
+export const openLWT = (): Promise<void> =>
+  openSibling('lwt', 'pods', '本机未检测到Velmar调度客户端，是否安装')
+
+export const openOtherAppUrl = (link: string): Promise<boolean> => openLink(link)
+
+export async function jumpSmallProgram(id: string): Promise<void> {
+  if (!(await openMiniProgram(id))) toast('小程序跳转失败', { duration: 1500 })
+}
+
+export interface MapTarget {
+  startingCoordinateX?: unknown
+  startingCoordinateY?: unknown
+  startingLocation?: string
+  location?: string
+}
+
+interface Spot {
+  lat: string | number
+  lng: string | number
+  name: string
+}
+
+/** The link of each map app; names and places are encoded. All coordinates are GCJ-02. */
+export const mapLinks: { name: string; scheme: string; link: (from: Spot, to: Spot) => string }[] = [
+  {
+    name: '腾讯地图',
+    scheme: 'qqmap://',
+    link: (from, to) =>
+      withQuery('qqmap://map/routeplan', {
+        type: 'drive',
+        from: from.name,
+        fromcoord: `${from.lat},${from.lng}`,
+        to: to.name,
+        tocoord: `${to.lat},${to.lng}`,
+        referer: settings.mapReferer,
+      }),
+  },
+  {
+    name: '百度地图',
+    scheme: 'baidumap://',
+    link: (from, to) =>
+      withQuery('baidumap://map/direction', {
+        origin: `name:${from.name}|latlng:${from.lat},${from.lng}`,
+        destination: `name:${to.name}|latlng:${to.lat},${to.lng}`,
+        mode: 'driving',
+        coord_type: 'gcj02',
+      }),
+  },
+  {
+    name: '高德地图',
+    scheme: 'iosamap://',
+    link: (from, to) =>
+      withQuery(`${platformName() === 'android' ? 'amapuri' : 'iosamap'}://route/plan/`, {
+        slat: from.lat,
+        slon: from.lng,
+        sname: from.name,
+        dlat: to.lat,
+        dlon: to.lng,
+        dname: to.name,
+        dev: 0,
+        t: 0,
+      }),
+  },
+]
+
+/** Plans the way to a work place in a map app. */
+export async function openMapApp(target: MapTarget): Promise<void> {
+  if (!havePower('COORDINATESCENE:VIEW')) return toast('当前用户无查看定位权限')
+  const { startingCoordinateX: lng, startingCoordinateY: lat } = target
+  if (!lng || !lat) return toast('无定位信息')
+  const here = await getPosition()
+  if (!here.success) return toast('定位失败！')
+  const chosen = await sheet(mapLinks.map(({ name }) => name))
+  const map = chosen === undefined ? undefined : mapLinks[chosen]
+  if (!map) return
+  const from = { lat: here.data.latitude, lng: here.data.longitude, name: '' }
+  const to = { lat: String(lat), lng: String(lng), name: target.startingLocation || target.location || '' }
+  const opened = (await hasApp(map.scheme)) && (await openLink(map.link(from, to)))
+  if (!opened && !(await openLink(settings.mapDownloads[map.name] ?? ''))) toast(`本机未安装${map.name}`)
+}
