@@ -75,6 +75,9 @@ export const keys = {
   /** Codes of the shortcuts on the home tab. */
   userMenus_storage: person<string[]>([]),
 
+  /** When the newest full package was published. */
+  rtime: phone(''),
+
   // Code tables
   globalDicZQ: phone<Dictionaries>({}),
   globalPlaDicZQ: phone<Dictionaries>({}),

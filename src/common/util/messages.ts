@@ -13,13 +13,13 @@ const signedIn = () => {
 }
 
 /** Asks for the number of unread messages; a failed question leaves the known number. */
-export async function fetchMessagesCount(): Promise<void> {
+export async function fetchMessagesCount(popup = true): Promise<void> {
   const path = withQuery('/commons-notify/messages/notifyTarget/count', { notifyTarget: read('zqUserId') })
-  const reply = await get<{ data?: unknown }>(path, { noErrorMessage: 1 })
+  const reply = await get<unknown>(path, { noErrorMessage: 1 })
   if (!reply.success) return
   const store = useAppStore()
-  store.setMessagesCount(reply.data?.data)
-  if (store.messagesCount > 0) store.msgPopupFlag = true
+  store.setMessagesCount(reply.data)
+  if (popup && store.messagesCount > 0) store.msgPopupFlag = true
 }
 
 export function clearMsgTiming(): void {

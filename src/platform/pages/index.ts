@@ -20,7 +20,6 @@ export { default as Pane } from './Pane.vue'
 export {
   back,
   currentTab,
-  open as openPage,
   openAddress,
   restartAt,
   setForeground,
@@ -30,3 +29,9 @@ export {
   tabBadges,
   topPage,
 } from './stack'
+
+import type { PageHandle } from './handle'
+import { open } from './stack'
+
+/** For what lies over all pages; a page uses its handle. */
+export const openPage = open as PageHandle['open']

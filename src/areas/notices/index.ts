@@ -1,0 +1,2 @@
+export { followMessageLink } from './messageLinks'
+export { getMessages, isUnread, markRead, type NotifyMessage } from './messages'

@@ -1,0 +1,89 @@
+import { get } from '@/common/httpServiceZQ'
+import { write } from '@/common/storage'
+import { platformName } from '@/platform/environment'
+import { installUpdate } from '@/platform/packages'
+import { ask, busy } from '@/platform/ui'
+import { settings } from '@/settings'
+
+export interface AppVersionInfo {
+  versionCode?: string | number
+  versionUrl?: string
+  versionRemark?: string
+  forceUpdate?: unknown
+  createdTime?: string
+}
+
+export interface Update {
+  downUrl: string
+  downVersion: string
+  describe: string
+  is_force: boolean
+}
+
+const numbers = (version: string) => version.split('.').map(part => parseInt(part) || 0)
+const weigh = ([major = 0, minor = 0, patch = 0]: number[]) => major * 10_000_000 + minor * 10_000 + patch
+
+/** Whether the first version is above the second. */
+export const compareVersionArray = (candidate: string, base: string): boolean =>
+  weigh(numbers(candidate)) > weigh(numbers(base))
+
+const platformNumber = () => ({ android: 1, ios: 2, web: 1 })[platformName()]
+
+/** The newest full package for this phone. */
+export async function reqApkPro(): Promise<AppVersionInfo | undefined> {
+  const reply = await get<AppVersionInfo>(`/app-version/app/QUV/${platformNumber()}`, { noErrorMessage: 1 })
+  if (!reply.success || !reply.data) return undefined
+  if (reply.data.createdTime) await write('rtime', reply.data.createdTime)
+  return platformName() === 'ios' ? { ...reply.data, versionUrl: settings.appStorePage } : reply.data
+}
+
+/** What a record offers over the installed version. A jump of more than three forces the update. */
+export function updateOf(record: AppVersionInfo | undefined, installed: string): Update | undefined {
+  const version = String(record?.versionCode ?? '')
+  if (!record?.versionUrl || !version.includes('.') || !compareVersionArray(version, installed))
+    return undefined
+  const jump = (numbers(version).at(-1) ?? 0) - (numbers(installed).at(-1) ?? 0)
+  return {
+    downUrl: record.versionUrl,
+    downVersion: version,
+    describe: record.versionRemark ?? '',
+    is_force: jump > 3 || !!Number(record.forceUpdate),
+  }
+}
+
+export const updateVersion = async (): Promise<Update | undefined> =>
+  updateOf(await reqApkPro(), settings.version)
+
+/** Packages come over HTTPS from the configured hosts; a sandbox without hosts serves its own. */
+export function isTrustedPackage(url: string, hosts = settings.packageHosts): boolean {
+  if (!hosts.length) return url.startsWith('/')
+  try {
+    const { protocol, hostname } = new URL(url)
+    return protocol === 'https:' && hosts.includes(hostname)
+  } catch {
+    return false
+  }
+}
+
+export async function reqHotUpdate(): Promise<AppVersionInfo | undefined> {
+  const reply = await get<AppVersionInfo>(`/app-version/app/QUV-HU/${platformNumber()}`, {
+    noErrorMessage: 1,
+  })
+  return reply.success && Number(reply.data?.versionCode) > settings.buildNumber ? reply.data : undefined
+}
+
+/** Fetches and installs newer resources for the installed app, unless a newer full package is there. */
+export async function updateWTQ(showLoading = false): Promise<void> {
+  if (await updateVersion()) return
+  const record = await reqHotUpdate()
+  if (!record?.versionUrl || !isTrustedPackage(record.versionUrl)) return
+  const install = () => installUpdate(record.versionUrl!, 'resources')
+  const installed = await (showLoading ? busy('下载中', install) : install())
+  if (!installed || Number(record.forceUpdate) !== 1) return
+  const restart = await ask({
+    title: '发现新的版本',
+    content: record.versionRemark ?? '',
+    confirmText: '重启',
+  })
+  if (restart) window.location.reload()
+}
