@@ -52,6 +52,8 @@ export const settings = {
   letterShift: Number(text('LETTER_SHIFT', '7')),
   randomAlphabet: text('RANDOM_ALPHABET', 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'),
 
+  /** These accounts can always sign out. */
+  logOutAccounts: list('LOG_OUT_ACCOUNTS', []),
   /** This account, of those who test the app for its release, sees no sibling apps. */
   reviewAccount: text('REVIEW_ACCOUNT'),
   siblingApps: {
@@ -69,6 +71,8 @@ export const settings = {
   mapReferer: text('MAP_REFERER'),
   /** Where a map app is found that is missing on the phone, by its name. */
   mapDownloads: JSON.parse(text('MAP_DOWNLOADS', '{}')) as Record<string, string>,
+  /** Where the enterprise platform's own app is downloaded. */
+  platformDownload: text('PLATFORM_DOWNLOAD'),
   appStorePage: text('APP_STORE_PAGE'),
   miniProgram: text('MINI_PROGRAM'),
 

@@ -67,6 +67,15 @@ function openedBy(page: OpenPage) {
       const timer = setTimeout(work, ms)
       return until(() => clearTimeout(timer))
     },
+    /** Leaves the user time to read a toast. Settles when the page is closed, so that an action stays locked. */
+    closeAfter: (ms: number, answer?: unknown) =>
+      new Promise<void>(resolve => {
+        const timer = setTimeout(() => {
+          stack.close(page, answer)
+          resolve()
+        }, ms)
+        until(() => clearTimeout(timer))
+      }),
     every(ms: number, work: () => void) {
       const timer = setInterval(work, ms)
       return until(() => clearInterval(timer))

@@ -1,0 +1,33 @@
+import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
+import { havePower } from '@/common/businessServiceZQ/permissions'
+import { get } from '@/common/httpServiceZQ'
+import { peek, write } from '@/common/storage'
+import { personInfo } from '.'
+
+const sources = [
+  ['globalDicZQ', '/quv-otp/commons/notencrypt/dictionaries'],
+  ['globalPlaDicZQ', '/quv-pla/commons/notencrypt/dictionaries'],
+] as const
+
+/** Fetches both code tables; what can't be fetched stays as it was. */
+export async function getDictionaries(): Promise<void> {
+  await Promise.all(
+    sources.map(async ([key, path]) => {
+      const reply = await get<Dictionaries>(path)
+      if (reply.success && reply.data) await write(key, reply.data)
+    }),
+  )
+}
+
+/** Violation clauses for work without a network, for those who inspect. */
+export async function saveRegulations(): Promise<void> {
+  const inspects = ['DAILYPLA:QUERY', 'DAYINSPECTOR:QUERY', 'DAILYGROUP:QUERY'].some(havePower)
+  if (!personInfo()?.isMainGroup || !inspects) return
+  const query = { page: 1, size: 3000, noErrorMessage: '1' }
+  const reply = await get<{ items?: Record<string, unknown>[] }>('/quv-pla/regulations/_filter', query)
+  if (reply.success && reply.data.items) await write('regulations', reply.data.items)
+}
+
+export async function loginAtHome(): Promise<void> {
+  if (!peek('regulations').length) await saveRegulations()
+}

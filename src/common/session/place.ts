@@ -1,0 +1,49 @@
+import { emit } from '@/common/events'
+import { read, write } from '@/common/storage'
+import type { PersonInfo, Place } from './personInfo'
+
+const members = [
+  'organizationId',
+  'organizationPath',
+  'organizationPathName',
+  'unitId',
+  'unitName',
+  'deptId',
+  'deptName',
+  'groupId',
+  'groupName',
+  'teamId',
+  'teamName',
+] as const satisfies (keyof Place)[]
+
+const initial = (member: keyof Place) =>
+  `init${member[0]!.toUpperCase()}${member.slice(1)}` as `init${Capitalize<keyof Place>}`
+
+async function moveTo(person: PersonInfo, place: Place, changeOrg: boolean): Promise<void> {
+  const moved = Object.fromEntries(members.map(member => [member, place[member]]))
+  await write('personInfo', {
+    ...person,
+    ...moved,
+    changeOrg,
+    currentOrgId: place.unitId,
+    currentOrgName: place.unitName,
+  })
+  emit('updateHomeRole', { msg: '首页角色切换' })
+}
+
+/** Works with another organisation's eyes. The person's own place is kept, however often it changes. */
+export async function switchPlace(place: Place): Promise<void> {
+  const person = read('personInfo')
+  if (!person) return
+  const own = person.changeOrg
+    ? {}
+    : Object.fromEntries(members.map(member => [initial(member), person[member]]))
+  await moveTo({ ...person, ...own }, place, true)
+}
+
+/** Back to the person's own organisation. */
+export async function restorePlace(): Promise<void> {
+  const person = read('personInfo')
+  if (!person) return
+  await moveTo(person, Object.fromEntries(members.map(member => [member, person[initial(member)]])), false)
+}
