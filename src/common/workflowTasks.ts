@@ -100,7 +100,7 @@ export const flatCommand = ({
 
 export async function batchGetCommands(defineKey: string, ids: string[]): Promise<Result<Command[]>> {
   const path = withQuery(`${commandsPath(defineKey)}/_batch/_get`, { _method: 'put', defineKey })
-  return post<Command[]>(path, ids as unknown as Record<string, unknown>)
+  return post<Command[]>(path, ids)
 }
 
 async function list(requestType: 'BACKLOG' | 'HAVE_FINISHED', query: TaskQuery) {

@@ -43,7 +43,7 @@ export interface Worker {
 export const getPlanWorkers = asks<Worker[], [string]>('/quv-pla/plans/planId/workers', byPlan)
 export const getPlanRisks = asks<{ riskId: string }[], [string]>('/quv-pla/plans/planId/risks', byPlan)
 export const getBatchRisk = (ids: string[]): Promise<Result<Record<string, unknown>[]>> =>
-  post('/quv-pla/risks/_batch/_get?_method=put', ids as unknown as RequestData)
+  post('/quv-pla/risks/_batch/_get?_method=put', ids)
 
 export const getInspectors = asks<Record<string, unknown>[], [string, string]>(
   '/quv-pla/inspections/inspectionId/inspectors',

@@ -1,5 +1,5 @@
 import { same, type CodeLike } from '@/common/code'
-import { get, post, put, withQuery, type RequestData } from '@/common/httpServiceZQ'
+import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { getFormatDate } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
@@ -23,7 +23,7 @@ export const bindTicketNo = (planId: string, ticketIds: string[]): Promise<Resul
 export const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/tickets/ticketId', { ticketId, planId, _method: 'delete' }))
 export const getBatchTickets = (ids: string[]): Promise<Result<Ticket[]>> =>
-  post('/quv-pla/tickets/_batch/_get?_method=put', ids as unknown as RequestData)
+  post('/quv-pla/tickets/_batch/_get?_method=put', ids)
 export const getTicketsDetail = (ticketId: string): Promise<Result<Ticket>> =>
   get(withQuery('/quv-pla/tickets/ticketId', { ticketId }))
 export const getPlanTicketInfo = (

@@ -82,9 +82,9 @@ it('carries query and body sealed to the server and opens its sealed reply', asy
     })
   }
   const data = { name: '甲&乙', none: null, list: [1, null], empty: '' }
-  expect(await post('/quv-pla/x?a=1%262&b=%3D', data)).toEqual({
+  expect(await post('/quv-pla/x?a=1%262+&b=%3D', data)).toEqual({
     success: true,
-    data: { query: { a: '1&2', b: '=' }, body: { name: '甲&乙', list: [1, null] } },
+    data: { query: { a: '1&2+', b: '=' }, body: { name: '甲&乙', list: [1, null] } },
   })
   expect(data.empty).toBe('')
   expect(net.asked[0]!.url).toMatch(/^\/quv-pla\/x\?0=/)
@@ -126,6 +126,8 @@ it('holds a second tap back, without a toast, and lets another submission throug
   expect(net.toasts).toEqual([])
   net.time += 4000
   expect(await submit('/a?id=1')).toMatchObject({ success: true })
+  net.time -= 3_600_000
+  expect(await submit('/a?id=1')).toMatchObject({ success: true })
 })
 
 it('drops the reply to a person who is no longer signed in', async () => {
@@ -133,6 +135,13 @@ it('drops the reply to a person who is no longer signed in', async () => {
   const asking = post('/a')
   startSession()
   expect(await asking).toMatchObject({ success: false, why: 'cancelled' })
+})
+
+it('never sends again in the name of the next person', async () => {
+  setReLogin(async () => startSession())
+  net.reply = () => expiredToken
+  expect(await post('/a')).toMatchObject({ success: false, why: 'cancelled' })
+  expect(net.asked).toHaveLength(1)
 })
 
 it('sends the token to our own servers only', async () => {

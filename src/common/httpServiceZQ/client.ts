@@ -20,13 +20,17 @@ export interface RequestData {
   insertLogs?: unknown
   [member: string]: unknown
 }
+/** Some calls take a list of ids or records. */
+export type RequestContent = RequestData | readonly unknown[]
 export type Method = 'GET' | 'POST' | 'PUT'
 
 interface Request {
   url: string
-  data: RequestData
+  data: RequestContent
   method: Method
   loading: boolean
+  /** Whose request it is. */
+  session: number
 }
 
 const plainPaths = ['/quv-app', '/file-server', '/app-version', '/smartDevice']
@@ -38,6 +42,8 @@ const quietPages = ['pages/comm/meZQ', 'pages/comm/userInfo']
 let session = 0
 /** From now on somebody else is signed in: replies to what was asked before are dropped. */
 export const startSession = (): void => void session++
+/** For work of several requests that belongs to one person: it ends when this number changes. */
+export const currentSession = (): number => session
 
 let signInAgain: () => Promise<unknown> = () => Promise.resolve()
 let signingIn: Promise<unknown> | undefined
@@ -57,8 +63,9 @@ export async function withFreshToken(
 ): Promise<HttpAnswer | NoAnswer> {
   const answer = await exchange()
   if (!answer.answered || !isExpired(answer.body)) return answer
+  const asking = session
   await renewToken()
-  return exchange()
+  return asking === session ? exchange() : answer
 }
 
 // --- a second tap ----------------------------------------------------------------------------------------------
@@ -67,14 +74,15 @@ const lastSubmissions = new Map<string, number>()
 
 function isSecondTap(url: string): boolean {
   const time = Math.floor(now() / 1000) * 1000
-  if (time - (lastSubmissions.get(url) ?? 0) <= 3000) return true
+  // Either way: a clock that was set back must not hold anything back for long.
+  if (Math.abs(time - (lastSubmissions.get(url) ?? 0)) <= 3000) return true
   lastSubmissions.set(url, time)
   return false
 }
 
 // --- one request -----------------------------------------------------------------------------------------------
 
-export function getUrlHeard(data: RequestData = {}, url = ''): Record<string, string> {
+export function getUrlHeard(data: RequestContent = {}, url = ''): Record<string, string> {
   const headers: Record<string, string> = {
     'Content-Type': 'application/json;charset=UTF-8',
     'App-Agent': getEnvironment() === 'WX' ? 'QUV-JOV/1.0' : 'QUV/1.0',
@@ -84,9 +92,11 @@ export function getUrlHeard(data: RequestData = {}, url = ''): Record<string, st
   return headers
 }
 
+const isList = (data: RequestContent): data is readonly unknown[] => Array.isArray(data)
+
 /** A copy: the caller's own record stays whole. Lists travel as they are. */
-const withoutEmptyText = (data: RequestData): RequestData =>
-  Array.isArray(data) ? data : Object.fromEntries(Object.entries(data).filter(([, value]) => value !== ''))
+const withoutEmptyText = (data: RequestContent): RequestContent =>
+  isList(data) ? data : Object.fromEntries(Object.entries(data).filter(([, value]) => value !== ''))
 
 const memberOf = (body: unknown, name: string): unknown =>
   typeof body === 'object' && body !== null ? (body as Record<string, unknown>)[name] : undefined
@@ -116,8 +126,11 @@ function refused(request: Request, status: number, body: unknown): Failure {
   return failed('refused', message, { status, body })
 }
 
+export const unansweredText = (timedOut: boolean): string =>
+  timedOut ? '请求超时，请稍后再试' : '请求失败，请稍后再试'
+
 function unanswered(request: Request, timedOut: boolean): Failure {
-  const message = timedOut ? '请求超时，请稍后再试' : '请求失败，请稍后再试'
+  const message = unansweredText(timedOut)
   const entry = `${request.url.split('/').pop()} ${message}`
   report(request, '接口错误信息2', entry, entry)
   return failed('unanswered', message)
@@ -126,7 +139,7 @@ function unanswered(request: Request, timedOut: boolean): Failure {
 async function exchange(request: Request, renewed: boolean): Promise<Result<unknown>> {
   const { method, data } = request
   const headers = getUrlHeard(data, request.url)
-  const asked = method === 'GET' ? queryOfData(request.url, data) : request.url
+  const asked = method === 'GET' && !isList(data) ? queryOfData(request.url, data) : request.url
   const content = method === 'GET' ? {} : data
   const plain = plainPaths.some(path => request.url.includes(path)) || !isOwnServer(request.url)
   const sealed = plain ? undefined : encryptAndAddHeader(asked, content)
@@ -151,7 +164,8 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
       return exchange({ ...request, data: { ...data, noToken: 1 } }, true)
     // Another request may have renewed the token while this one was under way.
     if (usedToken === getToken()) await renewToken()
-    return exchange(request, true)
+    // What one person sent never goes out again in the name of the next.
+    return request.session === session ? exchange(request, true) : failed('cancelled', '')
   }
   return refused(request, answer.status, body)
 }
@@ -160,22 +174,21 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
 export async function httpRequest<T>(
   loading: boolean,
   url: string,
-  given: RequestData,
+  given: RequestContent,
   method: Method,
 ): Promise<Result<T>> {
-  const request = { url, method, loading, data: withoutEmptyText(given) }
+  const request = { url, method, loading, session, data: withoutEmptyText(given) }
   if ('submissionControl' in given && isSecondTap(url)) return failed('unsent', '')
-  const asking = session
   const work = () => exchange(request, false)
   const result = await (loading ? busy('加载中', work) : work())
-  return asking === session ? (result as Result<T>) : failed('cancelled', '')
+  return request.session === session ? (result as Result<T>) : failed('cancelled', '')
 }
 
 /** The call that pages and services use. `path` is a path of the main server or a full address. */
 export function autoBaseHttpRequest<T = unknown>(
   showLoading: boolean,
   path: string,
-  data: RequestData,
+  data: RequestContent,
   method: Method,
 ): Promise<Result<T>> {
   const members = path.includes('quv-sl') ? { ...data, '@client': 'APP' } : data
@@ -186,6 +199,6 @@ export function autoBaseHttpRequest<T = unknown>(
 export const autoHttpRequest = <T = unknown>(
   showLoading: boolean,
   path: string,
-  data: RequestData,
+  data: RequestContent,
   method: Method = 'POST',
 ): Promise<Result<T>> => httpRequest<T>(showLoading, routedUrl(path), data, method)

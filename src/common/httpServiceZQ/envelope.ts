@@ -9,7 +9,9 @@ const json = (value: unknown) =>
   JSON.stringify(value, (_, member: unknown) => (member === null ? undefined : member))
 
 export function getQueryObject(query: string): Record<string, string> {
-  return Object.fromEntries(new URLSearchParams(query.slice(query.lastIndexOf('?') + 1)))
+  // A plus stands for itself, as in a time zone, not for a blank.
+  const pairs = query.slice(query.lastIndexOf('?') + 1).replaceAll('+', '%2B')
+  return Object.fromEntries(new URLSearchParams(pairs))
 }
 
 export interface Sealed {

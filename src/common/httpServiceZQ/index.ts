@@ -1,16 +1,19 @@
-import { autoBaseHttpRequest, type RequestData } from './client'
+import { autoBaseHttpRequest, type RequestContent } from './client'
 
 export * from './addresses'
 export { withQuery, type QueryValue } from './query'
 export {
   autoBaseHttpRequest,
   autoHttpRequest,
+  currentSession,
   getUrlHeard,
   setReLogin,
   startSession,
+  unansweredText,
   versionText,
   withFreshToken,
   type Method,
+  type RequestContent,
   type RequestData,
 } from './client'
 
@@ -20,7 +23,7 @@ interface Options {
 
 const shorthand =
   (method: 'GET' | 'POST' | 'PUT') =>
-  <T = unknown>(path: string, data: RequestData = {}, { loading = false }: Options = {}) =>
+  <T = unknown>(path: string, data: RequestContent = {}, { loading = false }: Options = {}) =>
     autoBaseHttpRequest<T>(loading, path, data, method)
 
 export const get = shorthand('GET')
