@@ -65,18 +65,24 @@ export interface UploadFile {
   fileName?: string
 }
 
+/** Bytes a second. A video from the edge of the network takes longer than a request may. */
+const slowestUpload = 40_000
+
 /** One multipart POST. Never rejects; a file that is gone counts as no answer. */
 export async function upload(
   request: Call & { fields?: Record<string, string>; files: UploadFile[] },
 ): Promise<HttpAnswer | NoAnswer> {
   const form = new FormData()
   for (const [name, value] of Object.entries(request.fields ?? {})) form.append(name, value)
+  let size = 0
   for (const { name, filePath, fileName = filePath } of request.files) {
     const content = await readFile(filePath)
     if (!content) return { answered: false, timedOut: false }
     form.append(name, content, fileName)
+    size += content.size
   }
-  return exchange(request, { method: 'POST', body: form }, answerOf)
+  const timeout = requestTimeout + (size / slowestUpload) * 1000
+  return exchange({ timeout, ...request }, { method: 'POST', body: form }, answerOf)
 }
 
 export function download(

@@ -1,4 +1,5 @@
 import {
+  currentSession,
   getToken,
   uploadFileUrl,
   versionText,
@@ -31,9 +32,11 @@ function told(text: string, { quiet }: Sent, more: { status?: number; body?: unk
 
 /** One multipart request. The file service answers with a list of records, or says what is wrong. */
 async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
+  const session = currentSession()
   const answer: HttpAnswer | NoAnswer = await withFreshToken(() =>
     upload({ ...sent, headers: { Authorization: `Bearer ${getToken()}` } }),
   )
+  if (session !== currentSession()) return failed('cancelled', '')
   if (!answer.answered) return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
   const { status } = answer
   const body = answer.body as

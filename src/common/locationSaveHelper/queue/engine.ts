@@ -1,17 +1,27 @@
 import { emit } from '@/common/events'
-import { post } from '@/common/httpServiceZQ'
+import { currentSession, post } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
-import type { Failure, Result } from '@/common/result'
+import { failed, type Failure, type Result } from '@/common/result'
 import { change, peek, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
 import type { Entry, Queued, QueueName } from './entries'
 import { kinds, type Kind } from './kinds'
 
 const mostHistory = 200
-/** After so many requests without an answer in a row there is no point in going on. */
+/** After so many records without an answer in a row there is no point in going on. */
 const patience = 3
 
-type Outcome = 'taken' | 'refused' | 'later'
+export interface Outcome {
+  /**
+   * taken: the server has it. refused: it waits for its owner. later: the next run sends it again.
+   * blocked: an earlier stage of its plan must arrive first. unfit: the check before sending said no.
+   * gone: it is no longer in the queue.
+   */
+  outcome: 'taken' | 'refused' | 'later' | 'blocked' | 'unfit' | 'gone'
+  message: string
+}
+
+const kindOf = <N extends QueueName>(name: N) => kinds[name] as unknown as Kind<N>
 
 const lists = {
   read: <N extends QueueName>(name: N) => read(kinds[name].key) as unknown as Entry<N>[],
@@ -19,20 +29,25 @@ const lists = {
     change(kinds[name].key, old => next(old as unknown as Entry<N>[]) as unknown as typeof old),
 }
 
-/** Settles when the record is safe on the phone. */
-export function enqueue<N extends QueueName>(name: N, entry: Queued[N]): Promise<void> {
-  const queueId = `${now()}-${Math.random().toString(36).slice(2, 8)}`
-  const { submissionControl: _, ...record } = entry as Queued[N] & { submissionControl?: unknown }
-  return lists.change(name, old => [...old, { ...record, isOffline: '1', queueId } as unknown as Entry<N>])
-}
-
-export const waiting = <N extends QueueName>(name: N): Entry<N>[] => lists.read(name)
-
 const keep = <N extends QueueName>(name: N, entry: Entry<N>): Promise<void> =>
   lists.change(name, old => old.map(other => (other.queueId === entry.queueId ? entry : other)))
 
 const leave = (name: QueueName, queueId: string): Promise<void> =>
   lists.change(name, old => old.filter(other => other.queueId !== queueId))
+
+/** Settles when the record is safe on the phone. When it can't be kept, nothing of it stays in the queue. */
+export async function enqueue<N extends QueueName>(name: N, entry: Queued[N]): Promise<void> {
+  const queueId = `${now()}-${Math.random().toString(36).slice(2, 8)}`
+  const { submissionControl: _, ...record } = entry as Queued[N] & { submissionControl?: unknown }
+  try {
+    await lists.change(name, old => [...old, { ...record, isOffline: '1', queueId } as unknown as Entry<N>])
+  } catch (error) {
+    await leave(name, queueId).catch(() => undefined)
+    throw error
+  }
+}
+
+export const waiting = <N extends QueueName>(name: N): Entry<N>[] => lists.read(name)
 
 /** One line for each record: a later outcome takes the place of an earlier failure. */
 async function note(name: QueueName, entry: Entry, path: string, problem?: string): Promise<void> {
@@ -57,106 +72,141 @@ async function note(name: QueueName, entry: Entry, path: string, problem?: strin
   )
 }
 
-const settledRefusals = [401, 403, 408, 429]
+const passingRefusals = [401, 403, 408, 429]
 
 /** A refusal is the server's last word; anything else may go better the next time. */
 function isRefusal({ why, status = 0, body }: Failure): boolean {
   const { code, status_code } = (body ?? {}) as { code?: unknown; status_code?: unknown }
   if (why !== 'refused' || ['2001', '2004'].includes(String(status_code))) return false
   if (String(code ?? '').startsWith('BUS/')) return true
-  return status >= 400 && status < 500 && !settledRefusals.includes(status)
+  return status >= 400 && status < 500 && !passingRefusals.includes(status)
 }
 
-async function sendOne<N extends QueueName>(
-  name: N,
-  entry: Entry<N>,
-): Promise<{ outcome: Outcome; silent: boolean }> {
-  const kind = kinds[name] as unknown as Kind<N>
-  const end = async (outcome: Outcome, path: string, reply?: Result<unknown>) => {
-    const failure = reply?.success === false ? reply : undefined
-    if (outcome === 'taken') {
-      await note(name, entry, path)
-      await leave(name, entry.queueId)
-      return { outcome, silent: false }
-    }
-    if (failure?.why === 'cancelled') return { outcome, silent: true }
-    const problem = failure?.message || '请求失败，请稍后再试'
-    if (outcome === 'refused') entry.refused = problem
+type Attempt = Outcome & { silent: boolean }
+
+/** Asked right before a record goes out; a refusal keeps it in the queue. */
+export type Check<N extends QueueName> = (entry: Entry<N>) => Promise<Result>
+
+async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Check<N>): Promise<Attempt> {
+  const kind = kindOf(name)
+  const session = currentSession()
+
+  const taken = async (path: string): Promise<Attempt> => {
+    await note(name, entry, path)
+    await leave(name, entry.queueId)
+    return { outcome: 'taken', message: '', silent: false }
+  }
+  const notTaken = async (
+    path: string,
+    failure: Failure,
+    outcome: 'later' | 'refused' = 'later',
+  ): Promise<Attempt> => {
+    const message = failure.message || '请求失败，请稍后再试'
+    // Somebody else is signed in by now, and what is stored from here on is theirs.
+    if (failure.why === 'cancelled' || session !== currentSession())
+      return { outcome: 'later', message: '', silent: true }
+    if (outcome === 'refused') Object.assign(entry, { refused: message, asked: false })
     await keep(name, entry)
-    await note(name, entry, path, problem)
-    return { outcome, silent: failure?.why === 'unanswered' }
+    await note(name, entry, path, message)
+    return { outcome, message, silent: failure.why === 'unanswered' }
   }
 
   if (entry.asked) {
     const there = await kind.taken(entry)
-    if (there === undefined) return { outcome: 'later', silent: true }
-    if (there) return end('taken', '')
+    if (!there.success) return notTaken('', there)
+    if (there.data) return taken('')
   }
   const request = await kind.prepare(entry, () => keep(name, entry))
-  if (!request.success) return end('later', 'uploadFile', request)
+  if (!request.success) return notTaken('uploadFile', request)
+  const fit = await check?.(entry)
+  if (fit?.success === false) return { outcome: 'unfit', message: fit.message, silent: false }
+  if (session !== currentSession()) return notTaken('', failed('cancelled', ''))
 
   const { path, body } = request.data
   entry.asked = true
   delete entry.refused
   await keep(name, entry)
   const reply = await post(path, { ...body, noErrorMessage: 1 })
-  if (reply.success) return end('taken', path)
-  if (!isRefusal(reply)) return end('later', path, reply)
-  entry.asked = false
-  return end('refused', path, reply)
+  if (reply.success) return taken(path)
+  return notTaken(path, reply, isRefusal(reply) ? 'refused' : 'later')
 }
 
-async function runAll<N extends QueueName>(name: N): Promise<void> {
-  const kind = kinds[name] as unknown as Kind<N>
-  const held = new Set<string>()
-  let silence = 0
-  let any = false
-  for (const { queueId } of lists.read(name)) {
-    // Read anew: it may have been deleted meanwhile.
-    const entry = lists.read(name).find(each => each.queueId === queueId)
-    if (!entry || held.has(kind.line(entry))) continue
-    const { outcome, silent } = entry.refused
-      ? ({ outcome: 'refused', silent: false } as const)
-      : await sendOne(name, entry)
-    if (outcome !== 'taken') held.add(kind.line(entry))
-    any ||= outcome === 'taken'
-    silence = silent ? silence + 1 : 0
-    if (silence >= patience) break
-  }
-  if (any) emit(kind.event)
-}
+const locks = new Map<QueueName, Promise<unknown>>()
 
-const running = new Map<QueueName, Promise<unknown>>()
-
-/** One at a time for each queue, whoever starts it. */
+/** One record of a queue at a time, whoever sends it. */
 function alone<T>(name: QueueName, work: () => Promise<T>): Promise<T> {
-  const next = (running.get(name) ?? Promise.resolve()).catch(() => undefined).then(work)
-  running.set(name, next)
-  void next
-    .catch(() => undefined)
-    .finally(() => {
-      if (running.get(name) === next) running.delete(name)
-    })
+  const next = (locks.get(name) ?? Promise.resolve()).then(work)
+  locks.set(
+    name,
+    next.catch(() => undefined),
+  )
   return next
 }
 
-/** Sends what waits. A start while a run is under way changes nothing. */
-export const runQueue = (name: QueueName): Promise<void> =>
-  running.has(name) ? Promise.resolve() : alone(name, () => runAll(name))
-
-/** Sends one record by hand, a refused one too; earlier stages of the same plan must have arrived. */
-export const sendQueued = (name: QueueName, queueId: string): Promise<Outcome | 'blocked' | 'gone'> =>
+/** Sends a record when it is the first of its line. What the phone can't write down isn't sent. */
+const sendNext = <N extends QueueName>(
+  name: N,
+  queueId: string,
+  fits: (entry: Entry<N>) => boolean,
+  check?: Check<N>,
+): Promise<Attempt> =>
   alone(name, async () => {
     const all = lists.read(name)
     const entry = all.find(each => each.queueId === queueId)
-    if (!entry) return 'gone'
-    const kind = kinds[name] as unknown as Kind<QueueName>
-    const line = kind.line(entry)
-    if (all.find(each => kind.line(each) === line) !== entry) return 'blocked'
-    const { outcome } = await sendOne(name, entry)
-    return outcome
+    if (!entry || !fits(entry)) return { outcome: 'gone', message: '', silent: false }
+    const line = kindOf(name).line(entry)
+    if (all.find(each => kindOf(name).line(each) === line) !== entry)
+      return { outcome: 'blocked', message: '该作业前面的阶段还未上传成功', silent: false }
+    return sendOne(name, entry, check).catch(() => ({
+      outcome: 'later',
+      message: '手机存储空间不足',
+      silent: false,
+    }))
   })
 
-/** The owner gives a record up. */
+/** Lines that got no answer since the app started: they go last, so that they can't hold up all others for ever. */
+const unheard = new Map<string, number>()
+
+async function runAll<N extends QueueName>(name: N, session: number): Promise<void> {
+  const lineOf = kindOf(name).line
+  const tries = (entry: Entry<N>) => unheard.get(lineOf(entry)) ?? 0
+  let silence = 0
+  let any = false
+  for (const entry of lists.read(name).sort((a, b) => tries(a) - tries(b))) {
+    const stillMine = () => session === currentSession()
+    const { outcome, silent } = await sendNext(name, entry.queueId, each => stillMine() && !each.refused)
+    if (!stillMine()) return
+    any ||= outcome === 'taken'
+    if (silent) unheard.set(lineOf(entry), tries(entry) + 1)
+    if (outcome !== 'gone' && outcome !== 'blocked') silence = silent ? silence + 1 : 0
+    if (silence >= patience) break
+  }
+  if (any) emit(kinds[name].event)
+}
+
+const runs = new Map<QueueName, { session: number; end: Promise<void> }>()
+
+/** Sends what waits. A start while a run is under way joins that run. */
+export function runQueue(name: QueueName): Promise<void> {
+  const session = currentSession()
+  const running = runs.get(name)
+  if (running?.session === session) return running.end
+  const run = { session, end: Promise.resolve() }
+  runs.set(name, run)
+  run.end = runAll(name, session).finally(() => runs.get(name) === run && runs.delete(name))
+  return run.end
+}
+
+/** Sends one record by hand, a refused one too. */
+export async function sendQueued<N extends QueueName>(
+  name: N,
+  queueId: string,
+  check?: Check<N>,
+): Promise<Outcome> {
+  const { outcome, message } = await sendNext(name, queueId, () => true, check)
+  return { outcome, message }
+}
+
+/** The owner gives a record up. One that is just being sent is dropped after its answer. */
 export const dropQueued = (name: QueueName, queueId: string): Promise<void> =>
   alone(name, () => leave(name, queueId))

@@ -1,4 +1,4 @@
-import { same } from '@/common/code'
+import { same, type CodeLike } from '@/common/code'
 import type { AppEvents } from '@/common/events'
 import { problemEntries, violationEntries, type Uploader } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
@@ -22,17 +22,15 @@ export interface Kind<N extends QueueName> {
   line: (entry: Entry<N>) => string
   /** Uploads what is new and builds the request. `keep` puts the file ids into storage. */
   prepare: (entry: Entry<N>, keep: () => Promise<void>) => Promise<Result<Request>>
-  /** Whether the server has it already; nothing when it could not be asked. */
-  taken: (entry: Entry<N>) => Promise<boolean | undefined>
+  /** Whether the server has it already. */
+  taken: (entry: Entry<N>) => Promise<Result<boolean>>
 }
 
-const quietly = { noErrorMessage: 1 }
-
-/** The answer of a question that shows nothing; `missing` stands for a record that the server does not have. */
-async function ask<T>(path: string): Promise<T | 'missing' | undefined> {
-  const reply = await get<T>(path, quietly)
-  if (reply.success) return reply.data
-  return reply.status === 404 ? 'missing' : undefined
+/** Asks the server for what it holds. A record that it doesn't have is not there, which is an answer too. */
+async function ask<T>(path: string, isThere: (known: T) => boolean): Promise<Result<boolean>> {
+  const reply = await get<T | null>(path, { noErrorMessage: 1 })
+  if (reply.success) return done(!!reply.data && isThere(reply.data))
+  return reply.status === 404 ? done(false) : reply
 }
 
 const uploader =
@@ -70,12 +68,13 @@ const stage: Kind<'stage'> = {
       },
     })
   },
-  async taken(entry) {
-    const plan = await ask<Record<string, unknown>>(withQuery('/quv-pla/plans/planId', { planId: entry.id }))
-    if (plan === undefined || plan === 'missing') return plan && false
+  taken(entry) {
     // A member's photos are a list on the server, which the same ids do not lengthen.
-    const asMember = !!entry.directorId && !same(entry.directorId, personInfo()?.id)
-    return !asMember && !!plan[stages[entry.tabCurrentIndex].time]
+    if (entry.directorId && !same(entry.directorId, personInfo()?.id)) return Promise.resolve(done(false))
+    return ask<Record<string, unknown>>(
+      withQuery('/quv-pla/plans/planId', { planId: entry.id }),
+      plan => !!plan[stages[entry.tabCurrentIndex].time],
+    )
   },
 }
 
@@ -118,34 +117,35 @@ const inspection: Kind<'inspection'> = {
       },
     })
   },
-  async taken(entry) {
+  taken(entry) {
     type Known = { signInTime?: string; planId?: string }
     const isIt = (known: Known) => !!known.signInTime && known.signInTime === entry.signInTime
-    if (entry.inspectionDataId && entry.sourceIndex === 0) {
-      const path = withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId })
-      const known = await ask<Known>(path)
-      return known === 'missing' ? false : known && isIt(known)
-    }
-    const known = await ask<Known[]>(
+    if (entry.inspectionDataId && entry.sourceIndex === 0)
+      return ask<Known>(
+        withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId }),
+        isIt,
+      )
+    return ask<Known[]>(
       withQuery('/quv-pla/persons/personId/inspections', {
         personId: personInfo()?.id,
         date: dayOf(entry.signInTime),
         days: 1,
       }),
+      all => all.some(known => same(known.planId, entry.planId) && isIt(known)),
     )
-    return known === 'missing' ? false : known?.some(each => same(each.planId, entry.planId) && isIt(each))
   },
 }
 
-interface RecordRow {
-  planSupervisionRecordView?: {
-    supervisionId?: string
-    leaderCardId?: string
-    beginTime?: string
-    planId?: string
-    groupId?: string
-  }
-}
+type SupervisionRecord = Partial<Record<string, CodeLike>>
+
+const written = ['leaderRequire', 'discoverProblems', 'other']
+
+/** A filed record that was edited keeps its times, so its texts tell whether the edit has arrived. */
+const isFiled = (entry: Entry<'supervision'>, known: SupervisionRecord): boolean =>
+  !!known.beginTime &&
+  same(known.beginTime, entry.beginTime) &&
+  same(known.endTime, entry.endTime as CodeLike) &&
+  (!same(entry.state as CodeLike, 1) || written.every(name => same(known[name], entry[name] as CodeLike)))
 
 const supervision: Kind<'supervision'> = {
   key: 'lineOff_commitSupervision_array',
@@ -169,9 +169,14 @@ const supervision: Kind<'supervision'> = {
       },
     })
   },
-  async taken(entry) {
-    const day = dayOf(entry.supervisionDate ?? entry.beginTime)
-    const found = await ask<{ items?: RecordRow[] }>(
+  taken(entry) {
+    if (entry.id)
+      return ask<SupervisionRecord>(
+        withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id: entry.id }),
+        known => isFiled(entry, known),
+      )
+    const day = dayOf(entry.beginTime)
+    return ask<{ items?: { planSupervisionRecordView?: SupervisionRecord }[] }>(
       withQuery('/quv-pla/supervision/query/recordPage', {
         page: 1,
         size: 999,
@@ -180,12 +185,11 @@ const supervision: Kind<'supervision'> = {
         beginTime: day,
         endTime: day,
       }),
-    )
-    if (found === undefined || found === 'missing') return found && false
-    return (found.items ?? []).some(({ planSupervisionRecordView: known }) =>
-      entry.supervisionId
-        ? same(known?.supervisionId, entry.supervisionId)
-        : same(known?.leaderCardId, entry.leaderCardId) && known?.beginTime === entry.beginTime,
+      ({ items = [] }) =>
+        items.some(
+          ({ planSupervisionRecordView: known }) =>
+            !!known && same(known.leaderCardId, entry.leaderCardId) && isFiled(entry, known),
+        ),
     )
   },
 }

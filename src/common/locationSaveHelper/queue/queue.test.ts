@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import type { HttpAnswer, NoAnswer } from '@/platform/http'
 import type { MediaItem } from '@/common/media'
 import type { Queued, QueueName } from './entries'
@@ -33,6 +33,10 @@ class Server {
   plans = new Map<string, string[]>()
   inspections: Record<string, string>[] = []
   supervisions: Record<string, string>[] = []
+  /** Slow, failing, losing answers, expiring tokens. */
+  rough = false
+  /** What happens to a call before the server hears of it. */
+  before: (sent: Sent) => Reply | void = () => undefined
 
   private work({ url, method, body, files, fields }: Sent): Reply {
     const { pathname, searchParams } = new URL(url, 'http://server')
@@ -51,6 +55,10 @@ class Server {
       return answer(200, { startTime, finishTime, completeTime })
     }
     if (method === 'GET' && pathname.endsWith('/inspections')) return answer(200, this.inspections)
+    if (method === 'GET' && pathname.endsWith('/inspectionId')) {
+      const id = searchParams.get('inspectionId')
+      return answer(200, this.inspections.find(each => each.id === id) ?? { id })
+    }
     if (method === 'GET')
       return answer(200, { items: this.supervisions.map(row => ({ planSupervisionRecordView: row })) })
     const stage = ['_start', '_finish', '_complete'].findIndex(action => pathname.endsWith(action))
@@ -60,11 +68,16 @@ class Server {
       return answer(200, {})
     }
     if (data.content === 'never') return answer(500, { code: 'BUS/NOT_ALLOWED', message: '不允许' })
-    ;(pathname.endsWith('/inspections') ? this.inspections : this.supervisions).push(data)
+    const id = searchParams.get('inspectionId')
+    if (pathname.includes('/inspections')) this.inspections.push({ ...data, ...(id && { id }) })
+    else this.supervisions.push(data)
     return answer(200, {})
   }
 
   async handle(sent: Sent): Promise<Reply> {
+    const fate = this.before(sent)
+    if (fate) return fate
+    if (!this.rough) return this.work(sent)
     if (chance(0.02)) this.token = `token ${drawn}`
     if (chance(0.05)) return answer(503, 'busy')
     if (chance(0.05)) return nothing
@@ -76,11 +89,15 @@ class Server {
   }
 }
 
-const disk = new Map<string, string>()
-const server = new Server()
+let disk = new Map<string, string>()
+let server = new Server()
+beforeEach(() => {
+  disk = new Map()
+  server = new Server()
+})
 
 /** Starts the app. What a killed one still does reaches neither the disk nor the server. */
-async function startApp() {
+async function startApp(person = 'me') {
   const life = { over: false }
   const alive = <T>(value: Promise<T>): Promise<T> =>
     life.over ? never : value.then(come => (life.over ? never : come))
@@ -117,11 +134,16 @@ async function startApp() {
   }))
   const storage = await import('@/common/storage')
   const queue = await import('./engine')
-  const { setReLogin } = await import('@/common/httpServiceZQ')
+  const { setReLogin, startSession } = await import('@/common/httpServiceZQ')
   await storage.openStorage()
-  storage.setOwner('me')
+  const signIn = async (id: string) => {
+    startSession()
+    storage.setOwner(id)
+    await storage.write('personInfo', { id, name: id, roles: [], currentOrgId: 'org' })
+  }
+  await signIn(person)
   setReLogin(() => storage.write('lgmessage', server.token))
-  return { queue, storage, kill: () => (life.over = true) }
+  return { queue, storage, signIn, kill: () => (life.over = true) }
 }
 
 const photo = (name: string, group: string): MediaItem => ({ type: 0, filePath: name, picture_group: group })
@@ -130,8 +152,8 @@ it(
   `brings ${count} records to the server: none lost, none twice, none out of order`,
   { timeout: 600_000 },
   async () => {
+    server.rough = true
     const first = await startApp()
-    await first.storage.write('personInfo', { id: 'me', name: '甲', roles: [], currentOrgId: 'org' })
     const put = <N extends QueueName>(name: N, entry: Queued[N]) => first.queue.enqueue(name, entry)
     const plans = Math.floor(count / 6)
     for (let at = 0; at < plans; at++) server.plans.set(`plan ${at}`, [])
@@ -148,12 +170,17 @@ it(
     for (let at = 0; at < count / 4; at++) {
       const signInTime = `2026-12-22 08:00:${at}`
       const content = at % 20 === 3 ? 'never' : 'fine'
-      const findings = { problems: [], violations: [], imageList: [photo(`i${at}`, '0')] }
+      const findings = {
+        problems: [],
+        violations: [{ regulationId: 'r', imageList: [photo(`v${at}`, '0')], violators: [] }],
+        imageList: [photo(`i${at}`, '0')],
+      }
       await put('inspection', {
         signInTime,
         content,
         planId: `p${at}`,
-        sourceIndex: 1,
+        // Every other one was assigned, and is on the server already.
+        ...(at % 2 ? { sourceIndex: 1 } : { sourceIndex: 0, inspectionDataId: `a${at}` }),
         info: {},
         ...findings,
       })
@@ -209,3 +236,70 @@ it(
     expect(history.every(each => each.successText)).toBe(true)
   },
 )
+
+const inspectionAt = (signInTime: string): Queued['inspection'] => ({
+  signInTime,
+  sourceIndex: 1,
+  info: {},
+  problems: [],
+  violations: [],
+  imageList: [photo(`photo of ${signInTime}`, '0')],
+})
+const stageOf = (id: string, tabCurrentIndex: 0 | 1 | 2): Queued['stage'] => ({
+  id,
+  planId: id,
+  directorId: 'me',
+  tabCurrentIndex,
+  info: {},
+  imageList: [],
+})
+
+it('sends nothing for whoever signs in while a record is on its way, and the rest for its owner', async () => {
+  const app = await startApp()
+  for (const time of ['1', '2', '3']) await app.queue.enqueue('inspection', inspectionAt(time))
+  server.before = ({ files }) => {
+    if (files?.[0]?.filePath === 'photo of 2') void app.signIn('you')
+  }
+  await app.queue.runQueue('inspection')
+  await app.queue.runQueue('inspection')
+  expect(server.inspections.map(each => each.signInTime)).toEqual(['1'])
+  expect(app.queue.waiting('inspection')).toEqual([])
+  expect(app.storage.read('lineOff_uploadHistory')).toEqual([])
+
+  server.before = () => undefined
+  await app.signIn('me')
+  await app.queue.runQueue('inspection')
+  expect(server.inspections.map(each => each.signInTime)).toEqual(['1', '2', '3'])
+})
+
+it('comes to the last record although the first ones never get an answer', async () => {
+  const app = await startApp()
+  for (const time of ['1', '2', '3', '4']) await app.queue.enqueue('inspection', inspectionAt(time))
+  server.before = ({ files }) => (files && !files[0]!.filePath.endsWith('4') ? nothing : undefined)
+  await app.queue.runQueue('inspection')
+  expect(server.inspections).toEqual([])
+  await app.queue.runQueue('inspection')
+  expect(server.inspections.map(each => each.signInTime)).toEqual(['4'])
+})
+
+it('holds back the stages after a refused one, until it was sent by hand or given up', async () => {
+  const app = await startApp()
+  server.plans.set('a', []).set('b', [])
+  for (const stage of [0, 1, 2] as const) await app.queue.enqueue('stage', stageOf('a', stage))
+  await app.queue.enqueue('stage', stageOf('b', 0))
+  server.before = ({ url }) =>
+    url.includes('_start?planId=a') ? answer(400, { message: '设备已绑定' }) : undefined
+  await app.queue.runQueue('stage')
+  await app.queue.runQueue('stage')
+  const [start, work, finish] = app.queue.waiting('stage')
+  expect([start?.refused, work?.refused, finish?.refused]).toEqual(['设备已绑定', undefined, undefined])
+  expect(server.plans.get('b')).toHaveLength(1)
+  expect((await app.queue.sendQueued('stage', work!.queueId)).outcome).toBe('blocked')
+
+  server.before = () => undefined
+  expect((await app.queue.sendQueued('stage', start!.queueId)).outcome).toBe('taken')
+  await app.queue.dropQueued('stage', finish!.queueId)
+  await app.queue.runQueue('stage')
+  expect(server.plans.get('a')).toHaveLength(2)
+  expect(app.queue.waiting('stage')).toEqual([])
+})
