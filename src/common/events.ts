@@ -1,3 +1,5 @@
+import type { MenuItem } from '@/common/businessServiceZQ/menu'
+
 /** App-wide events: who raises them, and who listens. */
 export interface AppEvents {
   /** network monitor → home tab, offline page: is there a network? */
@@ -25,7 +27,9 @@ export interface AppEvents {
   /** head photo changed → Me tab */
   refreshPhoto: undefined
   /** workbench → home tab: the shortcut entries */
-  listenMenuChange: unknown
+  listenMenuChange: MenuItem[]
+  /** to-do tab → home tab: how many tasks wait */
+  inspectDB: number
   /** organisation switched or restored → home tab, Me tab */
   updateHomeRole: { msg: string }
   /** binding pages → Me tab */

@@ -78,6 +78,9 @@ export const keys = {
   /** When the newest full package was published. */
   rtime: phone(''),
 
+  /** home tab → workbench: open for editing */
+  edit_menu_key: phone(''),
+
   // Code tables
   globalDicZQ: phone<Dictionaries>({}),
   globalPlaDicZQ: phone<Dictionaries>({}),

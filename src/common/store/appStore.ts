@@ -17,6 +17,8 @@ export const useAppStore = defineStore('app', {
   state: () => ({
     /** organisation picker of the safety tools */
     treeQjList: [] as Handed[],
+    /** plan actions, statistics → home tab counts anew */
+    refreshHomeCount: false,
     /** sign-in page, about page, return to the app → version popup */
     versionIsShow: false,
     /** template list → plan form */

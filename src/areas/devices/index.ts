@@ -1,0 +1,1 @@
+export { scanDeviceCode } from './bind'

@@ -1,0 +1,27 @@
+import { networkType } from '@/platform/network'
+import type { PageHandle } from '@/platform/pages'
+import { topPage } from '@/platform/pages'
+import { ask } from '@/platform/ui'
+
+/** One question about the network at a time, whichever page asks. */
+let asking = false
+export async function askOnce(content: string): Promise<boolean> {
+  if (asking) return false
+  asking = true
+  try {
+    return await ask({ title: '温馨提示', content })
+  } finally {
+    asking = false
+  }
+}
+
+const offlineWork = ['workFlow_zq', 'dealDutyPlan']
+
+/** Offers the offline page when the network stays away. */
+export async function offerOffline(page: PageHandle): Promise<void> {
+  await new Promise(resolve => setTimeout(resolve, 3000))
+  if ((await networkType()) !== 'none' || page.closed) return
+  const works = offlineWork.some(name => topPage()?.path.includes(name))
+  const content = `是否切换到离线状态,点击"确定"会离开当前页面,点击"取消"停留在当前页面，当前页面提交${works ? '依然[有效]' : '[无效]'}`
+  if (await askOnce(content)) page.restartAt('pages/quorlin/offLine_myBusiness_zq')
+}

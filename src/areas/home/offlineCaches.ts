@@ -1,0 +1,103 @@
+import { havePower } from '@/common/businessServiceZQ/permissions'
+import { getInspections, getPlans } from '@/common/businessServiceZQ/queries'
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { waiting } from '@/common/locationSaveHelper/queue'
+import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
+import { personInfo } from '@/common/session'
+import { peek, write } from '@/common/storage'
+import { stages } from '@/common/stages'
+import { today } from '@/platform/clock'
+
+// What the next three days bring, for work without a network. What was done meanwhile and still waits to be sent
+// stays marked as done, so that nobody does it twice.
+
+export async function load3PlanData(): Promise<void> {
+  if (!havePower('DAILYGROUP:QUERY')) return
+  const reply = await getPlans(3)
+  if (!reply.success) return
+  const known = peek('lineOff_Plans')
+  const plans = (reply.data ?? []).filter(plan => plan.dataSource !== 'NEWKRD')
+  const queued = waiting('stage')
+  await write(
+    'lineOff_Plans',
+    plans.map(plan => {
+      const own = queued.filter(entry => entry.id === plan.id).map(entry => stages[entry.tabCurrentIndex])
+      const last = own.at(-1)
+      const former = known.find(each => each.id === plan.id)
+      if (!last || !former) return plan
+      const marks = own.flatMap(stage => [stage.waiting, stage.time])
+      return { ...plan, state: last.state, ...Object.fromEntries(marks.map(mark => [mark, former[mark]])) }
+    }),
+  )
+}
+
+export async function load3DutysData(): Promise<void> {
+  if (!havePower('DAILYPLA:QUERY') && !havePower('DAYINSPECTOR:QUERY')) return
+  const reply = await getInspections(3)
+  if (!reply.success) return
+  const queued = new Set(waiting('inspection').map(entry => entry.inspectionDataId))
+  const copied = [
+    'location',
+    'content',
+    'period',
+    'directorName',
+    'directorId',
+    'riskLevel',
+    'beginTime',
+    'endTime',
+  ]
+  const open = (reply.data ?? []).filter(
+    duty => duty.state !== 'COMPLETED' && duty.planId && !queued.has(duty.id as string),
+  )
+  await write(
+    'lineOff_Dutys',
+    open.map(duty => {
+      const plan = (duty.planView ?? {}) as Record<string, unknown>
+      return { ...duty, ...Object.fromEntries(copied.map(name => [name, plan[name]])) }
+    }),
+  )
+}
+
+interface SupervisionRow {
+  planSupervisionView?: Record<string, unknown> & { id?: string; leaveTime?: number }
+  plaPersonLeaderCadreView?: { id?: string; name?: string }
+  planSupervisionRecordView?: { id?: string }
+}
+
+export async function storeSupervisionCommand(): Promise<void> {
+  const person = personInfo()
+  if (!person?.isMainGroup || !havePower('DUTYPLA:QUERY')) return
+  const reply = await get<{ items?: SupervisionRow[] }>(
+    withQuery('/quv-pla/supervision/query/recordPage', {
+      page: 1,
+      size: 999,
+      state: 2,
+      organizationId: person.currentOrgId,
+      beginTime: formatDate(today()),
+      endTime: getAfterDate(2),
+    }),
+  )
+  if (!reply.success) return
+  const queued = new Set(waiting('supervision').map(entry => entry.supervisionId))
+  const rows = (reply.data.items ?? []).map(row => {
+    const plan = row.planSupervisionView ?? {}
+    return {
+      planId: plan.planId,
+      leaderCardId: row.plaPersonLeaderCadreView?.id,
+      personName: row.plaPersonLeaderCadreView?.name,
+      planName: plan.planName,
+      groupId: plan.groupId,
+      supervisionDate: plan.supervisionDate,
+      supervisionId: plan.id,
+      recordId: row.planSupervisionRecordView?.id,
+      supervisionType: plan.supervisionType,
+      riskLevel: plan.riskLevel,
+      leaveTime: getLeaveTime(plan.leaveTime ?? ''),
+      hasOffLineDeal: false,
+    }
+  })
+  await write(
+    'lineOff_supervision',
+    rows.filter(row => !queued.has(row.supervisionId)),
+  )
+}

@@ -1,0 +1,37 @@
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { formatDate } from '@/common/public/dates'
+import { read } from '@/common/storage'
+import { today } from '@/platform/clock'
+import { setTabBadge } from '@/platform/pages'
+
+/** Kinds that do not count as waiting for the user. */
+export const hiddenKinds = [
+  'MAIN_WORKER_CREATE',
+  'MAIN_ORGANIZATION_CREATE',
+  'COMPANY_ALTER',
+  'PERSON_ALTER',
+  'TEAM_ALTER',
+  'PERSON_TCTP_DECLARE',
+  'TIMELY_PLAN_PUBLISH',
+  'VIOLATION_APPEAL_LEADER',
+  'VIOLATION_CORRECT_LEADER',
+]
+
+export const badgeText = (count: number): string => (count > 99 ? '99+' : count > 0 ? String(count) : '')
+
+export const setTodoBadge = (count: number): void => setTabBadge(1, badgeText(count))
+
+/** The number of waiting tasks at the to-do tab. A question without an answer leaves the number as it was. */
+export async function getBarRedNum(): Promise<void> {
+  const reply = await get<{ $type?: string }[]>(
+    withQuery(`/quv-app/2.0/todo/agent/${read('zqUserId')}`, {}),
+    {
+      date: formatDate(today()),
+      page: 1,
+      size: 99,
+      noErrorMessage: '1',
+    },
+  )
+  if (!reply.success || !Array.isArray(reply.data)) return
+  setTodoBadge(reply.data.filter(item => !hiddenKinds.includes(item.$type ?? '')).length)
+}

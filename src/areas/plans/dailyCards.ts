@@ -1,0 +1,81 @@
+import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import { getBtnTitle } from '@/common/businessServiceZQ/plans'
+import { same, type Code } from '@/common/code'
+import { post, put } from '@/common/httpServiceZQ'
+import { dealZqTime, formatDate, getAfterDate } from '@/common/public/dates'
+import { riskLevelText } from '@/common/public/text'
+import type { DailyPlan } from '@/common/records'
+import type { Result } from '@/common/result'
+import { personInfo } from '@/common/session'
+import { today } from '@/platform/clock'
+
+export interface SmartDevice {
+  deviceId: string
+  deviceName?: string
+  cameraName?: string
+  deviceType?: Code
+  isOnline?: boolean
+}
+
+/** A day of the person's own work, as the home tab shows it. */
+export interface DailyCard extends DailyPlan {
+  parentState?: string
+  dayRiskLevel?: Code
+  proceduresRiskLevel?: Code
+  wholeRiskLevel: string
+  currentRiskLevel: string
+  proceduresRisk: string
+  dataSourceText: string
+  /** 0 today, 1 tomorrow */
+  dayIndex: 0 | 1
+  btnTitle: string
+  bindedSmartDevice?: SmartDevice[]
+}
+
+export const cardOf = (plan: DailyPlan & Partial<DailyCard>): DailyCard => ({
+  ...plan,
+  wholeRiskLevel: riskLevelText(plan.riskLevel),
+  currentRiskLevel: riskLevelText(plan.dayRiskLevel),
+  proceduresRisk: getZQGloPlaDicTitle('ProceduresRiskLevel', plan.proceduresRiskLevel),
+  dataSourceText: getZQGloPlaDicTitle('PlanDataSource', plan.dataSource),
+  dayIndex: plan.period === dealZqTime(formatDate(today())) ? 0 : 1,
+  btnTitle: getBtnTitle(plan.state, plan.dataSource),
+})
+
+/** The person's work of today and tomorrow. */
+export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
+  const reply = await post<DailyPlan[]>('/quv-pla/persons/plans', {
+    dateList: [formatDate(today()), getAfterDate(1)],
+    personId: personInfo()?.id,
+  })
+  if (!reply.success) return reply
+  const shown = (reply.data ?? []).filter(plan => plan.state !== 'PAUSED' && plan.state !== 'REVOKED')
+  return { success: true, data: shown.map(cardOf) }
+}
+
+interface PersonDevices {
+  personId: string
+  devices?: SmartDevice[]
+}
+
+/** The wearable devices of the directors; none when the device server does not answer. */
+export async function getSmartDeviceList(personIds: string[]): Promise<PersonDevices[]> {
+  if (!personIds.length) return []
+  const path = '/smartDevice/services/device/list/person'
+  const reply = await put<{ result?: PersonDevices[] }>(path, personIds as unknown as Record<string, unknown>)
+  return reply.success && Array.isArray(reply.data?.result) ? reply.data.result : []
+}
+
+export async function withDevices(cards: DailyCard[]): Promise<DailyCard[]> {
+  const directors = cards.filter(card => card.dayIndex === 0).map(card => card.directorId ?? '')
+  const found = await getSmartDeviceList([...new Set(directors.filter(Boolean))])
+  return cards.map(card => ({
+    ...card,
+    bindedSmartDevice:
+      card.dayIndex === 0 ? found.find(each => same(each.personId, card.directorId))?.devices : undefined,
+  }))
+}
+
+/** Work under way leaves a track. */
+export const isTracked = (plan: DailyPlan): boolean =>
+  !['NOT_STARTED', 'PAUSED', 'REVOKED', 'COMPLETED'].includes(plan.state ?? '')
