@@ -75,6 +75,8 @@ export const settings = {
   platformDownload: text('PLATFORM_DOWNLOAD'),
   appStorePage: text('APP_STORE_PAGE'),
   miniProgram: text('MINI_PROGRAM'),
+  /** This app's id inside the enterprise platform. */
+  agentId: text('AGENT_ID'),
 
   provinceOrganizationId: text('PROVINCE_ORG', 'A0000000000000000000000000000001'),
   cityOrganizationIds: list(

@@ -29,8 +29,9 @@ function answer(response: ServerResponse, path: string, status: number, content:
     response.writeHead(status, { 'content-type': content.type, ...content.headers }).end(content.body)
     return
   }
-  // The servers seal a reply where they choose to, so the app must understand both.
-  const plain = plainPaths.some(begin => path.startsWith(begin)) || replies++ % 2 === 0
+  // The servers seal a reply to a sealed question where they choose to, so the app must understand both.
+  const asked = response.req.headers.key
+  const plain = !asked || plainPaths.some(begin => path.startsWith(begin)) || replies++ % 2 === 0
   response.writeHead(status, { 'content-type': 'application/json;charset=UTF-8' })
   response.end(JSON.stringify((plain ? content : sealReply(content)) ?? null))
 }

@@ -114,7 +114,8 @@ async function list(requestType: 'BACKLOG' | 'HAVE_FINISHED', query: TaskQuery) 
     userId: query.userId ?? read('zqUserId'),
   })
   if (!reply.success) return reply
-  const tasks = (reply.data.items ?? []).slice(0, 500)
+  const all = reply.data.items ?? []
+  const tasks = requestType === 'BACKLOG' ? all.slice(0, 500) : all
   const groups = groupBy(tasks, task => task.procDefKey)
   const found = await Promise.all(
     groups.map(group =>
@@ -168,7 +169,10 @@ export interface Decision {
 }
 
 export const opinionAudit = (decision: Decision): Promise<Result<unknown>> =>
-  post('/common-activiti/activiti/task/operationTask', { userId: read('zqUserId'), ...decision })
+  post('/common-activiti/activiti/task/operationTask', {
+    ...decision,
+    userId: decision.userId ?? read('zqUserId'),
+  })
 
 export const getCommand = (defineKey: string, commandId: string) =>
   get<Command>(withQuery(`${commandsPath(defineKey)}/commandId`, { commandId, defineKey }))

@@ -1,8 +1,10 @@
 import { rsaEncryptWithKey } from '@/common/cipher/rsa'
-import { get, post, put, withQuery } from '@/common/httpServiceZQ'
-import type { Result } from '@/common/result'
-import { takeOver } from '@/common/session'
+import { autoZQHttpRequest } from '@/common/deviceHttpService'
+import { autoHttpRequest, get, post, withQuery } from '@/common/httpServiceZQ'
+import { done, type Result } from '@/common/result'
+import { personInfo, reqToken, takeOver } from '@/common/session'
 import { read, write } from '@/common/storage'
+import { toast } from '@/platform/ui'
 import { settings } from '@/settings'
 
 /** A password as the account service takes it when one is changed or set. */
@@ -10,7 +12,7 @@ export const sealedPassword = (password: string): string =>
   rsaEncryptWithKey(password, settings.keys.loginPublic) || ''
 
 export const initPassword = (data: { idNumber: string; newPassword?: string }): Promise<Result<unknown>> =>
-  put('/commons-oauth/user/password/init', { ...data, noToken: 1 }, { loading: true })
+  autoZQHttpRequest(true, '/commons-oauth/user/password/init', { ...data, noToken: 1 }, 'PUT')
 
 export const modifyPassword = (newPwd: string, oldPwd: string): Promise<Result<unknown>> =>
   post('/commons-oauth/user/password?_method=put', { newPwd, oldPwd }, { loading: true })
@@ -29,6 +31,38 @@ export const sendSMS = (phone: string): Promise<Result<unknown>> =>
 
 export const registOutPerson = (record: object): Promise<Result<unknown>> =>
   post('/quv-otp/user_out_persons', { ...record, noToken: 1 })
+
+interface Registration {
+  phoneNumber: string
+  password: string
+  name: string
+  idNumber2: string
+  [member: string]: unknown
+}
+
+/** Registers an outside person, signs in and binds this phone. The last step may fail without harm. */
+export async function beginRegist(record: Registration): Promise<Result<'home'>> {
+  const { phoneNumber, password, name, idNumber2: idNumber } = record
+  const steps = [
+    () => registOutPerson(record),
+    () => reqToken({ account: phoneNumber, password }),
+    () => modifyPhoneNumber(idNumber, name, phoneNumber, ''),
+  ]
+  for (const step of steps) {
+    const reply = await step()
+    if (!reply.success) return reply
+  }
+  await autoHttpRequest(false, 'user/device_code/', { deviceCode: read('deviceCodeNew'), idNumber }, 'PUT')
+  return done('home')
+}
+
+/** Takes the signed-in person into the team and group of a scanned text, "team,group". */
+export async function outWorkers(text: string): Promise<Result<unknown>> {
+  const [teamId, groupId] = text.split(',')
+  const reply = await autoHttpRequest(false, 'out_workers', { personId: personInfo()?.id, teamId, groupId })
+  if (reply.success) toast('人员添加成功')
+  return reply
+}
 
 export interface PersonRecord {
   id?: string

@@ -1,6 +1,7 @@
+import { same } from '@/common/code'
 import { get, getFileUrl, post, withQuery, type QueryValue, type RequestData } from '@/common/httpServiceZQ'
 import { dealZqTime, formatDate } from '@/common/public/dates'
-import { NumToChinese } from '@/common/public/text'
+import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan, Plan } from '@/common/records'
 import { failed, type Result } from '@/common/result'
 import { getLoginMessage, personInfo } from '@/common/session'
@@ -164,11 +165,29 @@ export interface DailyRisk {
   isHighRisk?: boolean
 }
 
-/** The day's own risk level; a day without one takes the last of the list. */
-export const setCurrentRisk = (risks: DailyRisk[] | undefined, period: string | undefined): string => {
+/** The day's own risk; a day without one takes the last of the list. */
+export function setCurrentRisk(
+  risks: DailyRisk[] | undefined,
+  period: string | undefined,
+): { dailyRisk?: DailyRisk['riskLevel']; currentRiskLevel?: string } {
   const risk = risks?.find(each => dealZqTime(each.effectiveTime.slice(0, 10)) === period) ?? risks?.at(-1)
-  return risk ? `${NumToChinese(risk.riskLevel)}级` : ''
+  return risk ? { dailyRisk: risk.riskLevel, currentRiskLevel: riskLevelText(risk.riskLevel) } : {}
 }
+
+export interface PlanQueryItem {
+  plan: Plan
+  dailyPlans?: DailyPlan[]
+  workers?: Worker[]
+  dailyRisks?: DailyRisk[]
+  [member: string]: unknown
+}
+
+/** Of the items of one plan only the last stays. */
+export const removalDuplicatePlan = (items: PlanQueryItem[]): PlanQueryItem[] =>
+  items.filter((item, at) => !items.slice(at + 1).some(later => later.plan.id === item.plan.id))
+
+export const checkInTeam = ({ plan, workers = [] }: PlanQueryItem): boolean =>
+  [plan.directorId, ...workers.map(worker => worker.personId)].some(id => same(id, personInfo()?.id))
 
 // --- track points and app logs -----------------------------------------------------------------------------------
 

@@ -1,0 +1,90 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { PageHandle } from '@/platform/pages'
+
+const world = vi.hoisted(() => ({
+  plans: [] as object[],
+  toasts: [] as string[],
+  stored: undefined as unknown,
+}))
+vi.mock('@/common/httpServiceZQ', () => ({
+  get: async () => ({ success: true, data: world.plans }),
+  withQuery: (path: string) => path,
+}))
+vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
+vi.mock('@/common/storage', () => ({
+  write: async (_: string, value: unknown) => (world.stored = value),
+}))
+vi.mock('@/platform/ui', () => ({
+  toast: (text: string) => void world.toasts.push(text),
+  busy: (_: string, work: () => unknown) => work(),
+}))
+const { getNewBtnTitle, teamControl } = await import('./plans')
+const { setCurrentRisk } = await import('./queries')
+const { ticketPage } = await import('./tickets')
+
+const page = { open: vi.fn(), replace: vi.fn() }
+beforeEach(() => {
+  vi.clearAllMocks()
+  world.toasts.length = 0
+})
+
+const ready = { state: 'NOT_STARTED', dataIntegrity: true }
+const done = { state: 'COMPLETED' }
+it.each([
+  ['nothing to do', undefined, [done, { ...ready, dataSource: 'NEWKRD' }], '今日无待办日作业', true],
+  ['no repair under way', '低压抢修', [done], '', true],
+  ['a new plan that did not arrive', '创建计划', [], '今日创建作业失败', true],
+  [
+    'a pause',
+    undefined,
+    [{ state: 'SUSPEND' }, ready],
+    '当日作业暂停中，请到首页今日作业或待办中恢复暂停才能操作',
+    false,
+  ],
+  [
+    'an incomplete team',
+    undefined,
+    [{ ...ready, dataIntegrity: false }],
+    '缺少班组成员，不符合开工条件',
+    false,
+  ],
+] as const)('does not open team control for %s', async (_, caller, plans, text, none) => {
+  world.plans = [...plans]
+  expect(await teamControl(page as unknown as PageHandle, caller)).toBe(none)
+  expect(world.toasts.join()).toBe(text)
+  expect(page.open).not.toHaveBeenCalled()
+})
+
+it('opens team control with all open plans, in place of the form that made one', async () => {
+  world.plans = [done, ready, { ...ready, id: 2 }]
+  await teamControl(page as unknown as PageHandle, '创建计划')
+  expect(world.stored).toEqual({ dailyPlans: world.plans.slice(1) })
+  expect(page.replace).toHaveBeenCalledOnce()
+})
+
+it('lets only the team act on a plan', () => {
+  expect(getNewBtnTitle('WORKING', ['me'], 'QUV')).toBe('继续作业')
+  expect(getNewBtnTitle('WORKING', ['other'], 'QUV')).toBe('查看')
+  expect(getNewBtnTitle('WORKING', ['me'], 'NEWKRD')).toBe('查看')
+})
+
+it.each([
+  ['ZYLEX', 'K01', '03', 'infrastructure'],
+  ['QUV', 'K01', '040511', 'jobCard'],
+  ['QUV', 'K02', '040511', 'distributionQuv'],
+  ['QUV', 'K02', '03', 'lowPressure'],
+  ['VTRS', 'K01', '03', 'roadGate'],
+  ['KRD', 'K01', '040511', 'distribution'],
+])('shows a ticket of %s, %s, %s as %s', (datasource, category, workCharacter, name) => {
+  expect(ticketPage({ id: '1', datasource, category, workCharacter })[0]).toBe(name)
+})
+
+it('takes the last risk for a day without one', () => {
+  const risks = [
+    { effectiveTime: '2026-05-01', riskLevel: 3 },
+    { effectiveTime: '2026-05-02', riskLevel: '2' },
+  ]
+  expect(setCurrentRisk(risks, '20260501')).toEqual({ dailyRisk: 3, currentRiskLevel: '三级' })
+  expect(setCurrentRisk(risks, '20260507').currentRiskLevel).toBe('二级')
+  expect(setCurrentRisk([], '20260501')).toEqual({})
+})

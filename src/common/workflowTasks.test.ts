@@ -1,0 +1,74 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { done, failed } from './result'
+
+type Data = Record<string, unknown> | string[]
+const server = vi.hoisted(() => ({
+  tasks: [] as Record<string, unknown>[],
+  asked: [] as { path: string; data: Data }[],
+  broken: '',
+}))
+vi.mock('@/common/httpServiceZQ', async () => ({
+  ...(await vi.importActual<object>('@/common/httpServiceZQ/query')),
+  post: async (path: string, data: Data) => {
+    server.asked.push({ path, data })
+    if (server.broken && path.includes(server.broken)) return failed('refused', '坏了')
+    if (!Array.isArray(data)) return done({ items: server.tasks, total: 900 })
+    return done(
+      data.map(id => ({ id: Number(id), command: { name: `c${id}` }, viewMap: { name: 'v', unit: 'u' } })),
+    )
+  },
+}))
+vi.mock('./storage', () => ({ read: () => 'me' }))
+const { getCompletedList, getTodoList, opinionAudit } = await import('./workflowTasks')
+
+const query = { processDefineKey: '', page: 1, size: 10 }
+const task = (businessKey: string, procDefKey: string, more = {}) => ({ businessKey, procDefKey, ...more })
+beforeEach(() => {
+  server.asked.length = 0
+  server.broken = ''
+})
+
+it('joins the tasks of each process with their records from the server that keeps them', async () => {
+  server.tasks = [task('1', 'OUT_TEAM_PERMIT'), task('2', 'VIOLATION_APPEAL'), task('3', 'OUT_TEAM_PERMIT')]
+  const reply = await getTodoList(query)
+  expect(reply).toMatchObject({
+    data: { total: 900, items: ['1', '2', '3'].map(id => ({ data: { id, name: `c${id}`, unit: 'u' } })) },
+  })
+  expect(server.asked.slice(1).map(({ path, data }) => [path.split('/')[1], data])).toEqual([
+    ['quv-otp', ['1', '3']],
+    ['quv-pla', ['2']],
+  ])
+  server.broken = 'quv-pla'
+  expect(await getTodoList(query)).toMatchObject({ success: false, message: '坏了' })
+})
+
+it('asks for the records of 500 waiting tasks at most', async () => {
+  server.tasks = Array.from({ length: 600 }, (_, at) => task(String(at), 'OUT_TEAM_PERMIT'))
+  const reply = await getTodoList(query)
+  expect(reply.success && [reply.data.items.length, reply.data.total]).toEqual([500, 900])
+})
+
+it('tells how a task ended', async () => {
+  const ended = (operation?: string) => ({ endTime: 'x', taskLocalVariables: operation && { operation } })
+  server.tasks = [
+    ended('同意'),
+    ended(),
+    ended('拒绝'),
+    ended('撤回'),
+    { taskLocalVariables: { operation: '同意' } },
+  ].map(more => task('1', 'PLAN_PUBLISH', more))
+  const reply = await getCompletedList(query)
+  expect(reply.success && reply.data.items.map(item => item.auditTypeId)).toEqual([
+    'Adopt',
+    'Adopt',
+    'Reject',
+    'Revoke',
+    'Review',
+  ])
+})
+
+it('decides as the signed-in person unless the decision names somebody', async () => {
+  const decision = { operation: 1, taskIdList: ['t'], condition: { msg: null } } as const
+  for (const userId of [undefined, 'other']) await opinionAudit({ ...decision, taskIdList: ['t'], userId })
+  expect(server.asked.map(({ data }) => (data as { userId: string }).userId)).toEqual(['me', 'other'])
+})
