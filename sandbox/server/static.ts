@@ -1,9 +1,9 @@
 import { createReadStream, existsSync, statSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { extname, join, normalize } from 'node:path'
+import { extname, join, normalize, resolve } from 'node:path'
 import { createGzip } from 'node:zlib'
 
-const root = join(import.meta.dirname ?? '.', '../../dist')
+const root = resolve(process.env.DIST ?? join(import.meta.dirname ?? '.', '../../dist'))
 const kinds: Record<string, string> = {
   '.html': 'text/html;charset=UTF-8',
   '.js': 'text/javascript;charset=UTF-8',
