@@ -13,7 +13,8 @@ const phones: Phone[] = []
 
 function startSandbox(): Promise<string> {
   sandbox = spawn('node_modules/.bin/tsx', ['sandbox/main.ts'], {
-    env: { ...process.env, PORT: '0' },
+    // The invented world's days are those of the phones.
+    env: { ...process.env, PORT: '0', TZ: 'Asia/Shanghai' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   return new Promise((resolve, reject) => {

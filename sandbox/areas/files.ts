@@ -1,2 +1,80 @@
-// Being written: plans of the day, inspections and supervisions, and the file service.
-export {}
+import { randomBytes } from 'node:crypto'
+import { md5Hex } from '../../src/common/cipher/digest'
+import { settings } from '../../src/settings'
+import { Answer } from '../server/http'
+import { openRoute, refuse, route, type Call } from '../server/routes'
+import type { World } from '../world'
+
+interface StoredFile {
+  fileId: string
+  fileType: string
+  fileName: string
+  content: Buffer
+  /** What it is for, and what the service writes onto a picture. */
+  type?: string
+  stamp?: Record<string, string>
+}
+
+const filesOf = (world: World) => world.part('files', () => new Map<string, StoredFile>())
+
+export const hasFile = (world: World, fileId: string): boolean => filesOf(world).has(fileId)
+
+const formOf = (call: Call): Promise<FormData> =>
+  new Response(new Uint8Array((call as Call & { raw: Buffer }).raw), {
+    headers: { 'content-type': call.headers['content-type'] ?? '' },
+  }).formData()
+
+async function keep(world: World, file: File, more: Partial<StoredFile>): Promise<{ fileId: string }> {
+  const fileId = randomBytes(16).toString('hex')
+  const content = Buffer.from(await file.arrayBuffer())
+  if (!content.length) refuse(400, '文件内容为空')
+  filesOf(world).set(fileId, { fileId, fileType: file.type, fileName: file.name, content, ...more })
+  return { fileId }
+}
+
+async function keepOne(call: Call) {
+  const form = await formOf(call)
+  const file = form.get('file')
+  if (!(file instanceof File)) refuse(400, '缺少文件')
+  const stamp = Object.fromEntries(
+    [...form.entries()].filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
+  )
+  return [await keep(call.world, file as File, { type: call.query.type, stamp })]
+}
+
+route('POST', '/file-server/uploadFile', keepOne)
+route('POST', '/file-server/uploadFileMarkImage', keepOne)
+for (const server of ['file-server', 'business-file-server'])
+  route('POST', `/${server}/check/file/head`, async call => ({ success: true, data: await keepOne(call) }))
+
+route('POST', '/file-server/uploadBatchFile', async call => {
+  const form = await formOf(call)
+  const descriptors = JSON.parse(String(form.get('dtos') ?? '[]')) as Record<string, string>[]
+  return Promise.all(
+    descriptors.map(({ fileName = '', type, ...stamp }) => {
+      const file = form.get(fileName)
+      if (!(file instanceof File)) refuse(400, `缺少文件 ${fileName}`)
+      return keep(call.world, file as File, { type, stamp })
+    }),
+  )
+})
+
+route('GET', '/file-server/file/fileId', ({ world, query }) => {
+  const file = filesOf(world).get(query.fileId ?? '')
+  if (!file) return { fileId: query.fileId, fileType: 'image/svg+xml' }
+  const { fileId, fileType, fileName } = file
+  return { fileId, fileType, fileName }
+})
+
+/** People and records of the invented world have pictures too. */
+const drawing = (text: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240"><rect width="240" height="240" fill="#6f9a72"/><rect width="240" height="110" fill="#9dc1dc"/><text x="120" y="150" font-size="84" text-anchor="middle" fill="#fff">${text}</text></svg>`
+
+openRoute('GET', '/file-server/downloadFile/file', ({ world, query }) => {
+  const { fileId = '', timestamp = '', sign } = query
+  if (sign !== md5Hex(fileId + timestamp + settings.fileSignText)) refuse(403, '签名错误')
+  const file = filesOf(world).get(fileId)
+  if (file) return new Answer(file.fileType || 'application/octet-stream', file.content)
+  const name = world.people.find(person => person.photoId === fileId)?.name
+  return new Answer('image/svg+xml', drawing(name?.slice(0, 1) ?? ''))
+})
