@@ -81,3 +81,7 @@ export function take<K extends KeyName>(name: K): Stored<K> {
   void remove(name)
   return value
 }
+
+/** Whether any stored value, whoever owns it, holds this text. */
+export const isMentioned = (text: string): boolean =>
+  [...memory.values()].some(value => JSON.stringify(value)?.includes(text))

@@ -65,6 +65,8 @@ export const keys = {
 
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),
+  /** Files of deleted album photos, until no record needs them any more. */
+  unwantedFiles: phone<string[]>([]),
 
   /** The last known position. */
   locationStorageInfo: phone<LocationStorageInfo | undefined>(undefined),

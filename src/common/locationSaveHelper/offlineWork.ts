@@ -1,0 +1,80 @@
+import { getBtnTitle } from '@/common/businessServiceZQ/plans'
+import { formatDate } from '@/common/public/dates'
+import type { DailyPlan } from '@/common/records'
+import { done, type Result } from '@/common/result'
+import { read } from '@/common/storage'
+import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
+import { today } from '@/platform/clock'
+import { busy, toast } from '@/platform/ui'
+import type { Entry, QueueName, Summary, UploadHistoryEntry } from './queue/entries'
+import { sendQueued, waiting } from './queue/engine'
+
+type DataType = UploadHistoryEntry['dataType']
+
+export const typeTexts: Record<DataType, string> = { 0: '日作业', 1: '检查计划', 2: '督导计划' }
+const queues: QueueName[] = ['stage', 'inspection', 'supervision']
+
+/** Work of the coming days that can be done without a network. */
+export type CachedWork = { isToday: boolean } & (
+  { dataType: 0; btnTitle: string; record: DailyPlan } | { dataType: 1 | 2; record: Record<string, unknown> }
+)
+
+export function cachedWork(): CachedWork[] {
+  const day = formatDate(today(), 'yyyyMMdd')
+  const plans = read('lineOff_Plans').map(record => ({
+    dataType: 0 as const,
+    isToday: record.period === day,
+    btnTitle: getBtnTitle(record.state, record.dataSource),
+    record,
+  }))
+  return [
+    ...plans.filter(({ btnTitle }) => btnTitle !== '查看'),
+    ...read('lineOff_Dutys').map(record => ({
+      dataType: 1 as const,
+      isToday: record.period === day,
+      record,
+    })),
+    ...read('lineOff_supervision').map(record => ({ dataType: 2 as const, isToday: false, record })),
+  ]
+}
+
+/** A record that waits to be sent, as its card shows it. */
+export interface WaitingRecord extends Summary {
+  queue: QueueName
+  queueId: string
+  dataType: DataType
+  supervisionType?: string
+  successText: string
+}
+
+export const waitingRecords = (): WaitingRecord[] =>
+  queues.flatMap((queue, dataType) =>
+    waiting(queue).map(entry => ({
+      ...entry.info,
+      queue,
+      queueId: entry.queueId,
+      dataType: dataType as DataType,
+      supervisionType: (entry as Partial<Entry<'supervision'>>).supervisionType,
+      successText: entry.refused ? `上传失败：${entry.refused}` : '待上传',
+    })),
+  )
+
+export const uploadHistory = (): UploadHistoryEntry[] => read('lineOff_uploadHistory')
+
+/** Sends one record by hand and tells the user what became of it. */
+export async function commitRequest({ queue, queueId }: WaitingRecord): Promise<void> {
+  let refusedRecord = ''
+  const mayBeSupervised = async (entry: Entry<'supervision'>): Promise<Result> => {
+    if (entry.supervisionType !== '02') return done()
+    const checked = await checkPlan(entry.planId, entry.supervisionDate)
+    if (!checked.success && checked.why === 'refused')
+      refusedRecord = String(entry.planSupervisionRecordViewId ?? '')
+    return checked
+  }
+  const { outcome, message } = await busy('提交中...', () =>
+    queue === 'supervision' ? sendQueued(queue, queueId, mayBeSupervised) : sendQueued(queue, queueId),
+  )
+  if (outcome === 'taken') toast('操作成功')
+  else if (refusedRecord) await offerDeletion(message, refusedRecord)
+  else if (message) toast(message, { duration: 3000 })
+}
