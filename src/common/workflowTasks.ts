@@ -2,6 +2,7 @@ import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { codeText, same, type CodeLike } from './code'
 import { groupBy } from './public/lists'
 import { done, type Result } from './result'
+import { personInfo } from './session'
 import { read } from './storage'
 
 /** Task of a business process, with the record that the process is about. */
@@ -103,6 +104,22 @@ export async function batchGetCommands(defineKey: string, ids: string[]): Promis
   return post<Command[]>(path, ids)
 }
 
+/** The records behind tasks, one request for each kind. */
+async function commandsOf(
+  tasks: ServerTask[],
+  kindOf: (task: ServerTask) => string,
+): Promise<Result<Command[]>> {
+  const found = await Promise.all(
+    groupBy(tasks, kindOf).map(group =>
+      batchGetCommands(
+        kindOf(group[0]!),
+        group.map(task => task.businessKey),
+      ),
+    ),
+  )
+  return found.find(each => !each.success) ?? done(found.flatMap(each => (each.success ? each.data : [])))
+}
+
 async function list(requestType: 'BACKLOG' | 'HAVE_FINISHED', query: TaskQuery) {
   const reply = await post<{ items?: ServerTask[]; total?: number }>('/common-activiti/activiti/task/page', {
     afterDate: query.aftere,
@@ -116,18 +133,9 @@ async function list(requestType: 'BACKLOG' | 'HAVE_FINISHED', query: TaskQuery) 
   if (!reply.success) return reply
   const all = reply.data.items ?? []
   const tasks = requestType === 'BACKLOG' ? all.slice(0, 500) : all
-  const groups = groupBy(tasks, task => task.procDefKey)
-  const found = await Promise.all(
-    groups.map(group =>
-      batchGetCommands(
-        group[0]!.procDefKey,
-        group.map(task => task.businessKey),
-      ),
-    ),
-  )
-  const failure = found.find(each => !each.success)
-  if (failure && !failure.success) return failure
-  const commands = found.flatMap(each => (each.success ? each.data : []))
+  const found = await commandsOf(tasks, task => task.procDefKey)
+  if (!found.success) return found
+  const commands = found.data
   const items = tasks.map((task): WorkflowTask => {
     const record = commands.find(command => same(command.id, task.businessKey))
     const { id, name, photoId } = task.user ?? {}
@@ -173,6 +181,53 @@ export const opinionAudit = (decision: Decision): Promise<Result<unknown>> =>
     ...decision,
     userId: decision.userId ?? read('zqUserId'),
   })
+
+// --- what the user applied for -----------------------------------------------------------------------------------
+
+export interface Application {
+  id: string
+  processDefineKey: string
+  processInstanceId: string
+  auditType: NonNullable<WorkflowTask['auditType']>
+  /** Form values and their texts. */
+  data: Record<string, unknown> & { id: string }
+}
+
+/** The processes of one page that the user started, of the given kinds; `fetchAs` names the kind that keeps their forms. */
+export async function getApplications(
+  page: number,
+  size: number,
+  fetchAs: Record<string, string>,
+): Promise<Result<{ items: Application[]; last: boolean }>> {
+  const reply = await post<{ items?: ServerTask[] }>('/common-activiti/activiti/task/page', {
+    userId: personInfo()?.id,
+    requestType: 'ALL_APPLY',
+    page,
+    size,
+    operationList: null,
+    procDefKeyList: null,
+  })
+  if (!reply.success) return reply
+  const all = reply.data.items ?? []
+  const tasks = all.filter(task => fetchAs[task.procDefKey])
+  const found = await commandsOf(tasks, task => fetchAs[task.procDefKey]!)
+  if (!found.success) return found
+  const items = tasks.flatMap((task): Application[] => {
+    const command = found.data.find(each => same(each.id, task.businessKey))
+    if (!command) return []
+    const data = flatCommand(command)
+    return [
+      {
+        id: data.id,
+        processDefineKey: task.procDefKey,
+        processInstanceId: codeText(data.processInstanceId as CodeLike) || task.procInstId,
+        auditType: outcome(task).auditType!,
+        data,
+      },
+    ]
+  })
+  return done({ items, last: all.length < size })
+}
 
 export const getCommand = (defineKey: string, commandId: string) =>
   get<Command>(withQuery(`${commandsPath(defineKey)}/commandId`, { commandId, defineKey }))

@@ -26,4 +26,8 @@ export const titles: Record<string, string> = {
   'pages/comm/errorMessagePage': '错误信息查看',
   'pages/comm/cutRanks': '组织切换',
   'pages/comm/messages': '通知',
+  'pages/quorlin/myBusiness_zq': '我的待办',
+  'pages/quorlin/myBusiness_zq_tab_submitted': '已发起',
+  'pages/quorlin/myBusiness_zq_tab_detail': '详情',
+  'pages/quorlin/offLine_myBusiness_zq': '离线版',
 }

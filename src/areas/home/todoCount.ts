@@ -1,4 +1,4 @@
-import { get, withQuery } from '@/common/httpServiceZQ'
+import { get } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
 import { read } from '@/common/storage'
 import { today } from '@/platform/clock'
@@ -21,17 +21,20 @@ export const badgeText = (count: number): string => (count > 99 ? '99+' : count 
 
 export const setTodoBadge = (count: number): void => setTabBadge(1, badgeText(count))
 
+/** How many tasks a list holds, at most 99. Nothing when the server did not answer. */
+export async function countWaiting(list: 'agent' | 'finished' | 'rejected'): Promise<number | undefined> {
+  const reply = await get<{ $type?: string }[]>(`/quv-app/2.0/todo/${list}/${read('zqUserId')}`, {
+    date: formatDate(today()),
+    page: 1,
+    size: 99,
+    noErrorMessage: '1',
+  })
+  if (!reply.success || !Array.isArray(reply.data)) return undefined
+  return reply.data.filter(item => !hiddenKinds.includes(item.$type ?? '')).length
+}
+
 /** The number of waiting tasks at the to-do tab. A question without an answer leaves the number as it was. */
 export async function getBarRedNum(): Promise<void> {
-  const reply = await get<{ $type?: string }[]>(
-    withQuery(`/quv-app/2.0/todo/agent/${read('zqUserId')}`, {}),
-    {
-      date: formatDate(today()),
-      page: 1,
-      size: 99,
-      noErrorMessage: '1',
-    },
-  )
-  if (!reply.success || !Array.isArray(reply.data)) return
-  setTodoBadge(reply.data.filter(item => !hiddenKinds.includes(item.$type ?? '')).length)
+  const count = await countWaiting('agent')
+  if (count !== undefined) setTodoBadge(count)
 }

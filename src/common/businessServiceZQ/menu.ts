@@ -355,16 +355,20 @@ export async function getLayoutArray(): Promise<MenuGroup[]> {
   return layout
 }
 
+/** The entries of shortcut codes, in the order of the codes. */
+export const entriesOf = (codes: string[], layout: MenuGroup[]): MenuItem[] =>
+  codes.flatMap(code => layout.flatMap(group => group.menus.filter(entry => entry.menuStr === code)))
+
 /** The entries of the person's shortcuts. Codes that nothing carries any more are dropped. */
 export async function getUserLayout(): Promise<MenuItem[]> {
-  const entries = (await getLayoutArray()).flatMap(group => group.menus)
+  const layout = await getLayoutArray()
   const saved = peek('userMenus_storage')
-  const offered = [...new Set(entries.map(entry => entry.menuStr))]
+  const offered = [...new Set(layout.flatMap(group => group.menus.map(entry => entry.menuStr)))]
   await write(
     'userMenus_storage',
     offered.filter(code => saved.includes(code)),
   )
-  return saved.flatMap(code => entries.filter(entry => entry.menuStr === code))
+  return entriesOf([...saved], layout)
 }
 
 export interface UserMenus {
@@ -376,3 +380,15 @@ const path = () => `/quv-app/2.0/menu/custom/${encodeURIComponent(personInfo()?.
 export const getUserMenus = (): Promise<Result<UserMenus>> => get(path())
 export const setUserMenus = (menus: UserMenus): Promise<Result<{ message?: string }>> =>
   put(path(), { ...menus })
+
+/** The codes of the person's shortcuts, kept on the phone too. Nothing when the server did not answer. */
+export async function loadShortcuts(): Promise<string[] | undefined> {
+  const reply = await getUserMenus()
+  if (!reply.success) return undefined
+  const codes = (getIsLeader() ? reply.data?.leader : reply.data?.group) ?? []
+  await write('userMenus_storage', codes)
+  return codes
+}
+
+export const saveShortcuts = (codes: string[]): Promise<Result<{ message?: string }>> =>
+  setUserMenus({ [getIsLeader() ? 'leader' : 'group']: codes })

@@ -1,0 +1,403 @@
+import { dealDailyFlow, resumeOrSuspend } from '@/common/businessServiceZQ/plans'
+import { getPlanInfo } from '@/common/businessServiceZQ/queries'
+import { goTickets } from '@/common/businessServiceZQ/tickets'
+import type { Code } from '@/common/code'
+import { emit } from '@/common/events'
+import type { DailyState } from '@/common/records'
+import { personInfo } from '@/common/session'
+import { write } from '@/common/storage'
+import { useAppStore } from '@/common/store/appStore'
+import type { Field } from '@/components/card/fields'
+import type { PageHandle } from '@/platform/pages'
+import { busy } from '@/platform/ui'
+
+/** A workflow task or a piece of work that waits for the user; `$type` says which members it has. */
+export interface TodoItem {
+  $type: string
+  $title?: string
+  id: string
+  taskId?: string
+  processInstanceId?: string
+  activityId?: string
+  state?: DailyState
+  inspectionState?: string
+  date?: string
+  beginTime?: string
+  endTime?: string
+  personId?: string
+  teamId?: string
+  planId?: string
+  ticketId?: string
+  violationId?: string
+  supervisionId?: string
+  leaderCardId?: string
+  pageUrl?: string
+  riskLevel?: Code
+  [member: string]: unknown
+}
+
+/** The list that a card stands in. */
+export const todoLists = ['agent', 'finished', 'rejected'] as const
+export type ListIndex = 0 | 1 | 2
+
+interface TodoAction {
+  text: string
+  /** True when the list must be loaded anew. */
+  run: (page: PageHandle, item: TodoItem) => unknown
+}
+
+interface TodoKind {
+  fields: (page: PageHandle) => Field<TodoItem>[]
+  ribbon?: string
+  /** Carries "驳回" and "同意". */
+  decided?: true
+  actions?: (item: TodoItem) => TodoAction[]
+  open?: (page: PageHandle, item: TodoItem, list: ListIndex) => unknown
+}
+
+const colors = {
+  admission: '#0b7a50',
+  plan: 'var(--brand)',
+  finding: 'var(--bad)',
+  work: '#c2560a',
+  record: '#5b6b82',
+}
+
+/** "03-05 08:00 ~ 03-05 18:00" */
+export const dataTime = ({ beginTime, endTime }: Pick<TodoItem, 'beginTime' | 'endTime'>): string =>
+  [beginTime, endTime].map(time => time?.slice(5, 16) ?? '').join(' ~ ')
+
+const line = (label: string, key: string, more: Partial<Field<TodoItem>> = {}): Field<TodoItem> => ({
+  label,
+  key,
+  ...more,
+})
+const half = (label: string, key: string, dict?: string) => line(label, key, { half: true, dict })
+const risk = (more: Partial<Field<TodoItem>> = {}) =>
+  line('风险等级', 'riskLevel', { dict: 'OutCompanyUndertakeLevel', ...more })
+const period: Field<TodoItem> = { label: '作业时间', value: dataTime }
+const applicant = line('申请人', 'creatorName', { when: item => item.creatorName })
+
+const openPerson = (page: PageHandle) => (item: TodoItem) =>
+  page.open('pages/comm/userInfo', { personId: item.personId })
+
+const execute = (run: TodoAction['run']): TodoAction => ({ text: '执行', run })
+const examine = (type: 2 | 3) => (page: PageHandle, item: TodoItem) =>
+  page.open('pages/quorlin/daily/dailyAddNew', { type, ExamineId: item.id, taskId: item.taskId })
+const openCommand = (page: PageHandle, item: TodoItem) =>
+  page.open('pages/quorlin/daily/dailyDetails', { ExamineId: item.id })
+
+/** Another app's task brings the page that it needs. */
+const openOwnPage = (page: PageHandle, item: TodoItem) => item.pageUrl && page.openAddress(item.pageUrl)
+
+async function resume(_: PageHandle, item: TodoItem): Promise<boolean> {
+  const reply = await busy('加载中', () => resumeOrSuspend('resumeSuspend', item.id))
+  if (!reply.success) return false
+  useAppStore().refreshHomeCount = true
+  emit('refreshHomeDailyPlans')
+  return true
+}
+
+async function carryOut(page: PageHandle, item: TodoItem): Promise<void> {
+  const plan = await busy('加载中', () => getPlanInfo(item.id))
+  if (plan.success) await dealDailyFlow(page, plan.data)
+}
+
+const audit = (type: 2 | 3): TodoKind => ({
+  ribbon: colors.plan,
+  fields: () => [
+    line('作业地点', 'location'),
+    risk({ half: true }),
+    half('负责人', 'directorName'),
+    line('班组', 'groupName'),
+    period,
+  ],
+  actions: () => [{ text: '审核', run: examine(type) }],
+  open: openCommand,
+})
+
+const finding: TodoKind = {
+  ribbon: colors.finding,
+  decided: true,
+  fields: page => [
+    line('违章条款', 'description'),
+    line('违章人', 'personName', { half: true, tap: openPerson(page) }),
+    half('违章程度', 'violationType', 'ViolationType'),
+    line('检查类型', 'inspectionType', { dict: 'InspectionType' }),
+    line('检查时间', 'inspectionTime'),
+  ],
+  open: (page, item) =>
+    page.open('pages/comm/illegalDetails', {
+      id: item.violationId,
+      personId: item.personId,
+      type: 1,
+      paramet: item,
+    }),
+}
+
+const headquartersFinding = (type: 0 | 1, handler: string): TodoKind => ({
+  ribbon: colors.finding,
+  decided: true,
+  fields: () => [
+    line('内容', 'violationContent'),
+    line('依据', 'violationClause'),
+    line('违章人员', 'violationStaff'),
+    line('申请人员', handler),
+    line('违章日期', 'violationDate'),
+  ],
+  open: (page, item) => page.open('pages/comm/headquartersIllegal', { paramet: item, type }),
+})
+
+const organisation = (type: 0 | 1, validity: string): TodoKind => ({
+  ribbon: colors.record,
+  decided: true,
+  fields: () => [
+    line('机构名称', 'name'),
+    line('有效日期', validity),
+    applicant,
+    line('申请时间', 'createTime'),
+  ],
+  open: (page, item) => page.open('pages/comm/organizationDetails', { paramet: item, type }),
+})
+
+const openContractor: TodoKind['open'] = (page, item, num) =>
+  page.open('pages/comm/contractorDetail', { id: item.id, type: 1, num, key: item.$type })
+
+const companyLines = [
+  half('企业法人', 'legalPerson'),
+  half('厂家类型', 'classification', 'CompanyClassification'),
+]
+
+const groundWire = (page: PageHandle, item: TodoItem) =>
+  page.open('pages/into/wmq/collectNumber/addCollectNumber', { paramet: item })
+
+const superviseNow = (page: PageHandle, item: TodoItem, type: 1 | 2) =>
+  page.open('pages/quorlin/onDuty/leaderRecordAdd', { type, item })
+
+const inspect = async (page: PageHandle, item: TodoItem) => {
+  await write('inspectionData', item)
+  await page.open('pages/quorlin/onDuty/dealDutyPlan', { type: 1 })
+}
+
+const delegate: TodoAction = {
+  text: '委托',
+  run: (page, { id, date }) =>
+    page.open('pages/quorlin/control/entrust', { id, date, personId: personInfo()?.id }),
+}
+
+/** Everything that differs by the kind of task: the card, its buttons and where a tap leads. */
+export const todoKinds: Record<string, TodoKind> = {
+  OUT_COMPANY_PERMIT: {
+    ribbon: colors.admission,
+    decided: true,
+    fields: () => [
+      line('承包商', 'name'),
+      half('注册地', 'registeredRegion'),
+      half('厂家类型', 'classification', 'CompanyClassification'),
+      half('队伍数量', 'teamNum'),
+      half('人员总数', 'personNum'),
+      line('发起时间', 'createTime'),
+    ],
+    open: openContractor,
+  },
+  /** The user's own application. */
+  OUT_COMPANY_PERMIT2: {
+    ribbon: colors.admission,
+    fields: () => [line('承包商', 'name'), ...companyLines, line('发起时间', 'createTime')],
+  },
+  OUT_TEAM_PERMIT: {
+    ribbon: colors.admission,
+    decided: true,
+    fields: () => [
+      line('队伍名称', 'name'),
+      half('外包性质', 'character', 'TeamCharacter'),
+      half('人员总数', 'personNum'),
+      half('专业', 'speciality', 'Speciality'),
+      half('负责人', 'leaderName'),
+      line('发起时间', 'createTime'),
+    ],
+    open: (page, item, num) =>
+      page.open('pages/comm/ranksDetail', { id: item.id, type: 1, num, defineKey: item.$type }),
+  },
+  OUT_WORKER_PERMIT: {
+    ribbon: colors.admission,
+    decided: true,
+    fields: () => [
+      line('人员姓名', 'name'),
+      line('队伍名称', 'teamName'),
+      half('人员专业', 'speciality', 'SubProblemCategory'),
+      half('所属类型', 'character', 'TeamCharacter'),
+      line('发起时间', 'createTime'),
+    ],
+    open(page, item, list) {
+      const { id, personId, teamId, processInstanceId, taskId: taskInstanceId, $type: defineKey } = item
+      const type = list === 0 ? 0 : 1
+      useAppStore().personExamineData = { type, personId, teamId, processInstanceId, taskInstanceId }
+      void page.open('pages/quorlin/outsourcing/personnelExamine', { ExamineId: id, defineKey })
+    },
+  },
+  PLAN_PUBLISH: audit(2),
+  PLAN_RISKLEVEL_CHANGES: audit(3),
+  VIOLATION_APPEAL: finding,
+  VIOLATION_CORRECT: finding,
+  GROUP_CONTROL_PLAN_QUERY: {
+    ribbon: colors.work,
+    fields: () => [
+      line('作业地点', 'location'),
+      period,
+      line('开工状态', 'state', { dict: 'PlanState' }),
+      risk(),
+    ],
+    actions: item => [
+      item.state === 'SUSPEND' ? { text: '暂停恢复', run: resume } : { text: '执行', run: carryOut },
+    ],
+    open: (page, item) => page.open('pages/quorlin/daily/dailyDetails', { planId: item.id, isToday: 0 }),
+  },
+  INSPECTION_PLAN_QUERY: {
+    ribbon: colors.work,
+    fields: () => [
+      line('作业地点', 'location'),
+      line('检查时间', 'date'),
+      half('开工状态', 'state', 'DailyAllPlanState'),
+      half('执行状态', 'inspectionState', 'InspectionState'),
+      risk(),
+    ],
+    actions: item => [
+      ...(item.inspectionState === 'NOT_STARTED' ? [execute(inspect), delegate] : []),
+      {
+        text: '查看作业',
+        run: (page, { planId }) => page.open('pages/quorlin/daily/dailyDetails', { planId }),
+      },
+    ],
+    open: (page, item) => page.open('pages/quorlin/lookCheckRecord', { paramet: item }),
+  },
+  PLA_GROUND_WIRE: {
+    ribbon: colors.work,
+    fields: () => [
+      line('票号', 'ticketNo'),
+      line('开始时间', 'beginTime'),
+      line('结束时间', 'endTime'),
+      half('电压等级', 'voltage'),
+      half('数量', 'groundwireCount'),
+      line('工作内容', 'content'),
+    ],
+    actions: () => [execute(groundWire)],
+    open: groundWire,
+  },
+  MAIN_WORKER_CREATE: {
+    ribbon: colors.record,
+    decided: true,
+    fields: () => [
+      line('人员名称', 'personName'),
+      line('有效日期', 'validityDate'),
+      line('新单位', 'organizationPathName'),
+      line('申请时间', 'createTime'),
+    ],
+    open: (page, item) => page.open('pages/comm/staffing', { paramet: item }),
+  },
+  MAIN_ORGANIZATION_CREATE: organisation(0, 'validityDate'),
+  MAIN_ORGANIZATION_DEFER: organisation(1, 'oldValidityDate'),
+  COMPANY_ALTER: {
+    ribbon: colors.record,
+    decided: true,
+    fields: () => [line('承包商', 'name'), ...companyLines],
+    open: openContractor,
+  },
+  PERSON_ALTER: {
+    ribbon: colors.record,
+    decided: true,
+    fields: () => [line('人员名称', 'name'), line('账号', 'userAccount'), line('申请时间', 'createTime')],
+    open(page, item) {
+      useAppStore().personnelBasicsInfo = item
+      void page.open('pages/comm/personnelBasicsInfo')
+    },
+  },
+  TEAM_ALTER: {
+    ribbon: colors.record,
+    decided: true,
+    fields: () => [
+      line('队伍名称', 'name'),
+      half('负责人', 'leaderName'),
+      half('人员数', 'personNum'),
+      line('承包商', 'companyName'),
+    ],
+    open: (page, item, num) =>
+      page.open('pages/comm/ranksDetail', {
+        id: item.id,
+        type: 1,
+        num,
+        key: item.$type,
+        defineKey: item.$type,
+      }),
+  },
+  PERSON_TCTP_DECLARE: {
+    ribbon: colors.record,
+    fields: () => [
+      half('申报人', 'name'),
+      half('申报人数', 'tctpCount'),
+      line('申报单位', 'groupName'),
+      line('申报时间', 'createTime'),
+      { label: '流程状态', value: item => (item.activityId === 'userTask3' ? '待评聘' : '待审核') },
+    ],
+    open(page, item) {
+      const { activityId, processInstanceId, id: businessKey, taskId: taskInstanceId } = item
+      const data = { ...item }
+      useAppStore().twovotesall = { activityId, processInstanceId, businessKey, taskInstanceId, data }
+      void page.open('pages/quorlin/twovotesall/examine')
+    },
+  },
+  TIMELY_PLAN_PUBLISH: {
+    ribbon: colors.plan,
+    decided: true,
+    fields: () => [
+      half('负责人', 'directorName'),
+      risk({ half: true }),
+      line('计划时间', 'beginTime'),
+      line('作业地点', 'location'),
+      line('作业内容', 'content'),
+      half('提交人', 'directorName'),
+      half('来源', 'dataSource'),
+      line('提交时间', 'createTime'),
+    ],
+    open: (page, item, list) => (list === 0 ? examine(2) : openCommand)(page, item),
+  },
+  TICKET_SIGN: {
+    ribbon: colors.plan,
+    decided: true,
+    fields: () => [
+      line('地点', 'location'),
+      line('内容', 'content'),
+      line('负责人', 'directorName'),
+      line('开始时间', 'beginTime'),
+      line('结束时间', 'endTime'),
+    ],
+    open: (page, item, list) => goTickets(page, item, item.ticketId ?? '', list !== 0),
+  },
+  VIOLATION_APPEAL_LEADER: headquartersFinding(0, 'appealHandler'),
+  VIOLATION_CORRECT_LEADER: headquartersFinding(1, 'correctHandler'),
+  SUPERVISION_RECORD_QUERY: {
+    ribbon: colors.work,
+    fields: page => [
+      line('督导领导', 'name', {
+        tap: item => page.open('pages/quorlin/leaderSupervision/leaderInfo', { leaderId: item.leaderCardId }),
+      }),
+      line('录入人', 'creatorName'),
+      line('计划名称', 'planName'),
+      line('检查时间', 'supervisionDate'),
+    ],
+    actions: () => [execute((page, item) => superviseNow(page, item, 1))],
+    open(page, item, list) {
+      if (list === 0)
+        void page.open('pages/quorlin/leaderSupervision/supervisionPlanDetail', {
+          projectId: item.supervisionId,
+        })
+      else if (list === 1) void superviseNow(page, item, 2)
+    },
+  },
+  WMQ_TODO: {
+    ribbon: colors.work,
+    fields: () => [line('标题', 'typeName'), line('组织名', 'groupName')],
+    actions: () => [execute(openOwnPage)],
+    open: openOwnPage,
+  },
+}
