@@ -48,6 +48,11 @@ route('GET', '/quv-pla/persons/personId/plans', call =>
     .days.filter(day => isOn(day, call.query.personId) && isWithin(dateOf(day), call))
     .map(plain),
 )
+route('POST', '/quv-pla/persons/plans', ({ world, body }) =>
+  fieldworkOf(world)
+    .days.filter(day => isOn(day, String(body.personId)) && idsIn(body.dateList).includes(dateOf(day)))
+    .map(plain),
+)
 route('GET', '/quv-pla/plans/planId', call => plain(planOf(call)))
 route('GET', '/quv-pla/plans/planId/workers', call => planOf(call).workers)
 route('GET', '/quv-pla/plans/planId/extend', call => ({

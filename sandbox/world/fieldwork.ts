@@ -219,6 +219,8 @@ export function makeFieldwork({ people, since }: Pick<World, 'people' | 'since'>
         beginTime: `${date} 00:00:00`,
         endTime: `${date} 23:59:59`,
         dailyRisk: sketch.risk,
+        dayRiskLevel: sketch.risk,
+        proceduresRiskLevel: Math.min(5, sketch.risk + 1),
         dataIntegrity: workers.length > 0,
         personArray: workers.map(account => ({ id: by(account).id })),
         startingLocation: state === 'NOT_STARTED' ? '' : sketch.place,

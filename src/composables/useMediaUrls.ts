@@ -3,32 +3,41 @@ import { getFileUrl } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
 import { showFile } from '@/platform/files'
 
-const nameOf = (item: MediaItem) => item.fileId || item.filePath || ''
+/** What lies on the phone is shown from there, also when it was uploaded meanwhile. */
+const nameOf = (item: MediaItem) => item.filePath || item.fileId || ''
+const addressOf = async ({ filePath, fileId }: MediaItem) =>
+  (filePath && (await showFile(filePath))) || getFileUrl(fileId)
 
 /** Addresses that a tile or a player can show, released when no longer needed. */
 export function useMediaUrls(items: () => MediaItem[]) {
   const urls = shallowRef<Record<string, string>>({})
+  let gone = false
   const release = (url: string) => url.startsWith('blob:') && URL.revokeObjectURL(url)
+  const releaseBut = (list: Record<string, string>, kept: Record<string, string>) => {
+    for (const [name, url] of Object.entries(list)) if (kept[name] !== url) release(url)
+  }
   watch(
     () => items().map(nameOf).join(),
-    async () => {
+    async names => {
       const known = urls.value
-      const wanted = items()
       const entries = await Promise.all(
-        wanted.map(async item => {
-          const url =
-            known[nameOf(item)] ??
-            (item.fileId ? getFileUrl(item.fileId) : await showFile(item.filePath ?? ''))
-          return [nameOf(item), url ?? ''] as const
+        items().map(async item => {
+          const name = nameOf(item)
+          return [name, known[name] ?? (await addressOf(item)) ?? ''] as const
         }),
       )
-      // Overtaken by a later list.
-      if (items().map(nameOf).join() !== wanted.map(nameOf).join()) return
-      urls.value = Object.fromEntries(entries)
-      for (const [name, url] of Object.entries(known)) if (!(name in urls.value)) release(url)
+      const found = Object.fromEntries(entries)
+      // Overtaken by a later list, or nobody looks any more.
+      if (gone || items().map(nameOf).join() !== names) return releaseBut(found, urls.value)
+      const former = urls.value
+      urls.value = found
+      releaseBut(former, found)
     },
     { immediate: true },
   )
-  onBeforeUnmount(() => Object.values(urls.value).forEach(release))
+  onBeforeUnmount(() => {
+    gone = true
+    Object.values(urls.value).forEach(release)
+  })
   return (item: MediaItem): string => urls.value[nameOf(item)] ?? ''
 }
