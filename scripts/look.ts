@@ -30,7 +30,11 @@ const context = await browser.newContext({
 })
 const page = await context.newPage()
 page.on('console', message => {
-  if (['error', 'warning'].includes(message.type())) console.log(`[${message.type()}] ${message.text()}`)
+  if (['error', 'warning'].includes(message.type()) && !/Failed to load|Service Worker/.test(message.text()))
+    console.log(`[${message.type()}] ${message.text()}`)
+})
+page.on('response', reply => {
+  if (reply.status() >= 400) console.log(reply.status(), new URL(reply.url()).pathname)
 })
 page.on('pageerror', error => console.log('[page error]', error.message))
 page.setDefaultTimeout(8000)

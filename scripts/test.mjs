@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
-import { readdirSync, readFileSync, rmSync } from 'node:fs'
-import { gzipSync } from 'node:zlib'
+import { readFileSync, rmSync } from 'node:fs'
 import { chromiumPath } from './chromium.mjs'
+import { firstLoad } from './firstLoad.mjs'
 import { bin, installPackages } from './setup.mjs'
 
 const started = Date.now()
@@ -45,20 +45,6 @@ async function tests(name, args) {
   } catch {
     failed++
   }
-}
-
-/** The first screen's scripts: what the page itself names, and nothing that comes later. */
-function firstLoad() {
-  const page = readFileSync('dist/index.html', 'utf8')
-  const scripts = new Set([...page.matchAll(/(?:src|href)="\/(assets\/[^"]+\.js)"/g)].map(match => match[1]))
-  for (const script of scripts)
-    for (const [, name] of readFileSync(`dist/${script}`, 'utf8').matchAll(
-      /(?:from|import)"\.\/([^"]+\.js)"/g,
-    ))
-      scripts.add(`assets/${name}`)
-  const first = readdirSync('dist/assets').filter(name => /^(index|login)-.*\.js$/.test(name))
-  for (const name of first) if (/pages\/comm\/(index|login)/.test(name)) scripts.add(`assets/${name}`)
-  return [...scripts].reduce((sum, script) => sum + gzipSync(readFileSync(`dist/${script}`)).length, 0) / 1000
 }
 
 const built = check('build', 'vite', ['build', '--logLevel', 'warn'])
