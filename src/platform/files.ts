@@ -56,6 +56,10 @@ const kinds: Record<string, string> = {
   m4a: 'audio/mp4',
   ogg: 'audio/ogg',
   pdf: 'application/pdf',
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  xls: 'application/vnd.ms-excel',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 }
 const kindOf = (filePath: string) =>
   kinds[filePath.split('.').pop()?.toLowerCase() ?? ''] ?? 'application/octet-stream'
@@ -100,18 +104,20 @@ export async function showFile(filePath: string): Promise<string | undefined> {
   return content && URL.createObjectURL(content)
 }
 
-/** Opens a document in the system's viewer; a browser offers it as a download or shows it in a tab. */
-export async function openFile(filePath: string, title: string): Promise<boolean> {
+/** Opens a document in the system's viewer; a browser shows it in a tab or offers it as a download. */
+export async function openContent(content: Blob, title: string): Promise<boolean> {
   if (phone) {
+    const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
+    const place = { path: `${title}.${extension}`, directory: Directory.Cache }
+    await Filesystem.writeFile({ ...place, data: await toBase64Text(content) })
+    const { uri } = await Filesystem.getUri(place)
     const { Share } = await import('@capacitor/share')
-    const { uri } = await Filesystem.getUri({ path: mediaPath(filePath), directory })
     return Share.share({ title, files: [uri] }).then(
       () => true,
       () => false,
     )
   }
-  const address = await showFile(filePath)
-  if (!address) return false
+  const address = URL.createObjectURL(content)
   window.open(address, '_blank', 'noopener')
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
   return true
