@@ -17,17 +17,17 @@ export async function record(): Promise<Recorder | undefined> {
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
   recorder.start(1000)
+  const ended = new Promise(resolve => (recorder.onstop = resolve))
   const end = () => {
     if (recorder.state !== 'inactive') recorder.stop()
     for (const track of stream.getTracks()) track.stop()
   }
   return {
     cancel: end,
-    stop: () =>
-      new Promise(resolve => {
-        recorder.onstop = () =>
-          resolve({ sound: new Blob(pieces, { type }), extension: type === 'audio/mp4' ? 'm4a' : 'webm' })
-        end()
-      }),
+    stop: async () => {
+      end()
+      await ended
+      return { sound: new Blob(pieces, { type }), extension: type === 'audio/mp4' ? 'm4a' : 'webm' }
+    },
   }
 }
