@@ -20,6 +20,7 @@ export interface OfflineRow {
   planName?: string
   personName?: string
   supervisionType?: string
+  stageTitle?: string
   supervisionDate?: string
   leaveTime?: string
   successText?: string

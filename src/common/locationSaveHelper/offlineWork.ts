@@ -8,6 +8,7 @@ import { today } from '@/platform/clock'
 import { busy, toast } from '@/platform/ui'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from './queue/entries'
 import { sendQueued, waiting } from './queue/engine'
+import { summaryOf } from './queue/kinds'
 
 type DataType = UploadHistoryEntry['dataType']
 
@@ -50,7 +51,7 @@ export interface WaitingRecord extends Summary {
 export const waitingRecords = (): WaitingRecord[] =>
   queues.flatMap((queue, dataType) =>
     waiting(queue).map(entry => ({
-      ...entry.info,
+      ...summaryOf(entry),
       queue,
       queueId: entry.queueId,
       dataType: dataType as DataType,

@@ -5,7 +5,7 @@ import { failed, type Failure, type Result } from '@/common/result'
 import { change, peek, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
 import type { Entry, Queued, QueueName } from './entries'
-import { kinds, type Kind } from './kinds'
+import { kinds, summaryOf, type Kind } from './kinds'
 
 const mostHistory = 200
 /** After so many records without an answer in a row there is no point in going on. */
@@ -58,7 +58,7 @@ async function note(name: QueueName, entry: Entry, path: string, problem?: strin
   await change('lineOff_uploadHistory', old =>
     [
       {
-        ...entry.info,
+        ...summaryOf(entry),
         ...(plan && { period: plan.period }),
         queueId: entry.queueId,
         dataType: kinds[name].dataType,

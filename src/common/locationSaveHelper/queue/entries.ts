@@ -21,6 +21,8 @@ export interface Summary {
   supervisionId?: string
   planName?: string
   personName?: string
+  /** Which stage of the day it is. */
+  stageTitle?: string
 }
 
 interface Submission {

@@ -5,9 +5,9 @@ import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { groupOf, idsByList, stages } from '@/common/stages'
+import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
 import { batchUpload, uploadNew } from '@/common/util/uploads'
-import type { Entry, QueueName, UploadHistoryEntry } from './entries'
+import type { Entry, QueueName, Summary, UploadHistoryEntry } from './entries'
 
 export interface Request {
   path: string
@@ -195,3 +195,9 @@ const supervision: Kind<'supervision'> = {
 }
 
 export const kinds: { [N in QueueName]: Kind<N> } = { stage, inspection, supervision }
+
+/** What the cards of the offline page show of an entry. */
+export const summaryOf = ({ info, ...entry }: Entry): Summary =>
+  'tabCurrentIndex' in entry
+    ? { ...info, stageTitle: stages[entry.tabCurrentIndex as StageIndex].title }
+    : info
