@@ -48,11 +48,17 @@ route('GET', '/quv-pla/persons/personId/plans', call =>
     .days.filter(day => isOn(day, call.query.personId) && isWithin(dateOf(day), call))
     .map(plain),
 )
-route('POST', '/quv-pla/persons/plans', ({ world, body }) =>
-  fieldworkOf(world)
-    .days.filter(day => isOn(day, String(body.personId)) && idsIn(body.dateList).includes(dateOf(day)))
-    .map(plain),
-)
+route('POST', '/quv-pla/persons/plans', ({ world, body }) => {
+  const { days, plans } = fieldworkOf(world)
+  return days
+    .filter(day => isOn(day, String(body.personId)) && idsIn(body.dateList).includes(dateOf(day)))
+    .map(day => ({
+      ...plain(day),
+      parentState: plans.find(plan => plan.id === day.parentId)?.state,
+      dayRiskLevel: day.dailyRisk,
+      proceduresRiskLevel: day.dailyRisk,
+    }))
+})
 route('GET', '/quv-pla/plans/planId', call => plain(planOf(call)))
 route('GET', '/quv-pla/plans/planId/workers', call => planOf(call).workers)
 route('GET', '/quv-pla/plans/planId/extend', call => ({

@@ -1,0 +1,60 @@
+import { refuse, route, type Call } from '../server/routes'
+import type { World } from '../world'
+
+interface Device {
+  deviceId: string
+  deviceName: string
+  /** "25" helmet terminal, "21" control ball */
+  deviceType: string
+  code: string
+  /** Who has it. */
+  receiver?: string
+  isOnline: boolean
+  electricity: number
+}
+
+const devicesOf = (world: World) =>
+  world.part('devices', () =>
+    ['director', 'worker3', '', ''].map((account, at): Device => ({
+      deviceId: `X${at + 1}`,
+      deviceName: at % 2 ? `布控球 ${at + 1} 号` : `安全帽终端 ${at + 1} 号`,
+      deviceType: at % 2 ? '21' : '25',
+      code: `AQM000${at + 1}`,
+      receiver: world.people.find(person => person.account === account)?.id,
+      isOnline: at !== 3,
+      electricity: 86 - at * 12,
+    })),
+  )
+const last = (path: string, from = 1) => decodeURIComponent(path.split('/').at(-from) ?? '')
+const byId = ({ world }: Call, id: string) =>
+  devicesOf(world).find(device => device.deviceId === id || device.code === id)
+
+route('PUT', '/smartDevice/services/device/list/person', ({ world, body }) => ({
+  success: true,
+  result: (Object.values(body) as string[]).map(personId => ({
+    personId,
+    devices: devicesOf(world).filter(device => device.receiver === personId),
+  })),
+}))
+route('GET', '/smartDevice/cap/safeDevice/queryByCode/*', call => {
+  const device = byId(call, last(call.path))
+  return device ? { success: true, result: device } : { success: false, message: '设备不存在' }
+})
+route('POST', '/smartDevice/services/device/bindDevice/*', call => {
+  const device = byId(call, last(call.path, 2)) ?? refuse(404, '设备不存在')
+  const personId = last(call.path)
+  const frees = device.receiver === personId
+  device.receiver = frees ? undefined : personId
+  return { success: true, message: frees ? '解绑成功' : '绑定成功' }
+})
+route('GET', '/smartDevice/services/device/info/*', call => {
+  const device = byId(call, last(call.path))
+  return device
+    ? { success: true, result: { id: device.deviceId, type: 'DEVICE', data: device } }
+    : { success: true, result: {} }
+})
+route('GET', '/smartDevice/services/device/person/info/*', call => {
+  const receiver = byId(call, last(call.path))?.receiver
+  const person = call.world.people.find(each => each.id === receiver)
+  return { success: true, result: person ? { id: person.id, name: person.name } : {} }
+})

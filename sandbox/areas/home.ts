@@ -1,0 +1,135 @@
+import { formatDate } from '../../src/common/public/dates'
+import { route, type Call, type Json } from '../server/routes'
+import { fieldworkOf, type Day } from '../world/fieldwork'
+import { planDictionaries } from '../world/dictionaries'
+
+// --- shortcuts -----------------------------------------------------------------------------------------------------
+
+const menusOf = ({ world, path }: Call) =>
+  (world.part('menus', () => ({}) as Record<string, Json>)[path.split('/').pop()!] ??= {
+    leader: ['zyjhbz', 'jcjhcx'],
+    group: ['bzgk', 'zyjhbz'],
+  })
+route('GET', '/quv-app/2.0/menu/custom/*', menusOf)
+route('PUT', '/quv-app/2.0/menu/custom/*', call => {
+  Object.assign(menusOf(call), call.body)
+  return { success: true, message: '保存成功' }
+})
+
+// --- figures of the statistics service -------------------------------------------------------------------------------
+
+const wordOf = (table: string, value: unknown) =>
+  planDictionaries[table]?.find(entry => entry.value === String(value))?.name ?? String(value ?? '')
+
+const teamSize = (day: Day) => {
+  const count = day.workers.length + 1
+  return count >= 10 ? 'WCT10' : count >= 3 ? 'WCT3' : 'WCT1'
+}
+const keysOf: Record<string, (day: Day) => unknown> = {
+  STATE: day => day.state,
+  RISK_LEVEL: day => day.riskLevel,
+  ELECTRIC_MODE: day => day.electricMode,
+  SPECIALITY: day => day.speciality,
+  VOLTAGE: day => day.voltage,
+  WORKER_COUNT_TYPE: teamSize,
+}
+
+function counted(days: Day[], groups: string) {
+  const workers = days.reduce((sum, day) => sum + day.workers.length + 1, 0)
+  const filmed = Math.ceil(days.length / 2)
+  return {
+    summaryRow: {
+      COUNT: days.length,
+      WORKER_COUNT: workers,
+      COUNT_OF_CAMERA: filmed,
+      RATE_OF_CAMERA: days.length ? `${Math.round((filmed / days.length) * 100)}%` : '0%',
+      COUNT_OF_FC: 0,
+      COUNT_OF_HELMET: filmed,
+      COUNT_OF_BALL: Math.floor(filmed / 2),
+      COUNT_OF_DT: 0,
+    },
+    eachTables: groups
+      .split(',')
+      .filter(Boolean)
+      .map(name => {
+        const keys = [...new Set(days.map(day => String(keysOf[name]?.(day) ?? '')))]
+        return {
+          name,
+          rows: keys.map(key => ({
+            '@key': key,
+            COUNT: days.filter(day => String(keysOf[name]?.(day) ?? '') === key).length,
+          })),
+        }
+      }),
+  }
+}
+
+const inspectionKinds: Record<string, string> = {
+  BY_SELF: '到岗到位安全检查',
+  BY_SAFETY: '现场安全督察(三级安全督察)',
+}
+
+route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query }) => {
+  const { days, inspections } = fieldworkOf(world)
+  const period = (query.PERIOD ?? query.DATE_ ?? query.TIME ?? '').slice(0, 8)
+  const root = query.ROOT_GROUP_ID
+  const inside = days.filter(
+    day => (!period || day.period === period) && (!root || String(day.groupPath ?? '').includes(root)),
+  )
+  const states = query.STATE?.split('~')
+  const chosen = inside.filter(day => !states || states.includes(day.state))
+  if (query.name === 'PLA_INSPECTION') {
+    const rows = inspections
+      .filter(each => each.date.replaceAll('-', '') === period)
+      .map(each => ({
+        TYPE: inspectionKinds[String(each.type ?? 'BY_SELF')],
+        STATE: each.state === 'COMPLETED' ? '已执行' : '未开始',
+        RISK_LEVEL: wordOf('RiskLevel', days.find(day => day.id === each.planId)?.riskLevel),
+      }))
+    const same = [...new Set(rows.map(row => JSON.stringify(row)))]
+    return {
+      rows: same.map(text => ({
+        ...(JSON.parse(text) as Json),
+        COUNT: rows.filter(row => JSON.stringify(row) === text).length,
+      })),
+    }
+  }
+  if (query.name === 'PLA_VIOLATION') return { rows: [] }
+  return counted(chosen, query['@groups'] ?? '')
+})
+
+// --- violations that everybody sees ----------------------------------------------------------------------------------
+
+const found = [
+  ['何平', '未正确佩戴安全帽进入作业现场'],
+  ['孙宁', '接地线装设顺序错误'],
+  ['周明', '高处作业未使用后备保护绳'],
+]
+route('GET', '/quv-pla/extra/violators/_exposure', ({ world }) =>
+  found.map(([name, remark], at) => {
+    const person = world.people.find(each => each.name === name)
+    return {
+      violation: { id: `V${at}`, remark, attachmentIds: [person?.photoId] },
+      violator: {
+        personId: person?.id,
+        personName: name,
+        commitTime: formatDate(new Date(world.since - at * 86_400_000), 'yyyy-MM-dd HH:mm:ss'),
+      },
+    }
+  }),
+)
+route('GET', '/quv-pla/leader/violators/_exposure', ({ world }) => ({
+  total: found.length,
+  items: found.map(([name, text], at) => ({
+    violationfileId: `H${at}`,
+    violationStaff: name,
+    violationDate: formatDate(new Date(world.since - at * 86_400_000)),
+    violationContent: text,
+    violationPhoto: world.people.find(each => each.name === name)?.photoId,
+  })),
+}))
+
+route('POST', '/quv-pla/plan/gis/create', ({ world, body }) => {
+  world.part('track', () => [] as Json[]).push(body)
+  return { success: true }
+})

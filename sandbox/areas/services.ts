@@ -1,0 +1,128 @@
+import { Answer } from '../server/http'
+import { openRoute, refuse, route, type Call } from '../server/routes'
+
+// What stands for outside services: map, weather, text recognition, app stores.
+
+/** The map service's own system of coordinates lies a little beside the others. */
+const shift = [0.0065, 0.006] as const
+const places = ['云溪镇东大街 18 号', '云溪镇工业路 4 号', '青峰乡峰南村 2 组', '云溪镇滨江路 66 号']
+
+const granted = ({ query }: Call) => query.token === 'map' || refuse(401, '地图服务未登录')
+const addressAt = (text = '') => {
+  const [longitude = 0, latitude = 0] = text.split(',').map(Number)
+  if (!longitude) refuse(400, '坐标错误')
+  const at = Math.abs(Math.round((longitude + latitude) * 200)) % places.length
+  return `示例省云溪市${places[at]}`
+}
+openRoute('GET', '/sandbox/map/token', () => ({ token: 'map' }))
+openRoute('GET', '/sandbox/map/convert', call => {
+  granted(call)
+  const [longitude = 0, latitude = 0] = String(call.query.points).split(',').map(Number)
+  return { points: [[longitude + shift[0], latitude + shift[1]]] }
+})
+openRoute('GET', '/sandbox/map/address', call => {
+  granted(call)
+  return { formattedAddress: addressAt(call.query.location) }
+})
+openRoute('GET', '/sandbox/map/location', call => {
+  granted(call)
+  const known = places.some(place => call.query.address?.includes(place.slice(0, 3)))
+  return known ? { location: [112.1 + shift[0], 28.2 + shift[1]] } : {}
+})
+openRoute('GET', '/sandbox/regeo', ({ query }) => ({
+  regeocode: { formatted_address: addressAt(query.location) },
+}))
+
+openRoute('GET', '/sandbox/weather/api', ({ query, now }) => ({
+  city: query.city,
+  data: ['多云', '小雨转阴', '晴', '阵雨', '晴', '多云', '大风'].map((wea, day) => ({
+    date: new Date(now + day * 86_400_000).toISOString().slice(0, 10),
+    week: `星期${'日一二三四五六'[new Date(now + day * 86_400_000).getDay()]}`,
+    wea,
+    tem: String(8 + day),
+    tem1: String(12 + day),
+    tem2: String(3 + day),
+    win: ['北风'],
+    win_speed: '3-4级转4-5级',
+    humidity: '62%',
+    air_level: '良',
+  })),
+}))
+
+openRoute('GET', '/sandbox/ocr/oauth/2.0/token', () => ({ access_token: 'ocr' }))
+openRoute('POST', '/sandbox/ocr/rest/2.0/ocr/v1/accurate', () => ({
+  words_result: [{ words: '云溪镇河口村1号台区' }, { words: '配电变压器' }],
+  words_result_num: 2,
+}))
+openRoute('POST', '/sandbox/idcard', ({ body }) => {
+  // The picture's name can say whose card it shows: "newcomer.jpg".
+  const blurred = String(body.name ?? '').includes('blurred')
+  if (blurred) return { image_status: 'blurred', words_result_num: 0 }
+  const fields = {
+    姓名: '吴新',
+    性别: '男',
+    民族: '汉',
+    出生: '19900101',
+    住址: '示例省云溪市河口村1组',
+    公民身份号码: '990101199001010074',
+  }
+  return {
+    image_status: 'normal',
+    idcard_number_type: 1,
+    words_result_num: 6,
+    words_result: Object.fromEntries(Object.entries(fields).map(([name, words]) => [name, { words }])),
+  }
+})
+
+const page = (title: string, text: string) =>
+  new Answer(
+    'text/html;charset=UTF-8',
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><body style="font:16px/1.7 sans-serif;margin:20px"><h1 style="font-size:20px">${title}</h1>${text}`,
+  )
+openRoute('GET', '/useragree/agreement.html', () =>
+  page(
+    '用户服务协议',
+    '<p>本协议约定您使用本应用的权利和义务。请妥善保管账号和密码，如实填报作业信息。</p><p>现场照片和位置仅用于安全生产管理。</p>',
+  ),
+)
+openRoute('GET', '/useragree/statement.html', () =>
+  page(
+    '隐私政策',
+    '<p>我们收集您的姓名、电话、身份证号、位置和现场照片，用于核实作业人员身份和作业现场情况。</p><p>您可以随时在“我的”页面申请注销账号。</p>',
+  ),
+)
+for (const app of ['dpq', 'lwt'])
+  openRoute('GET', `/sandbox/install/${app}`, () => page('应用下载', '<p>沙盒中没有此应用的安装包。</p>'))
+
+// --- versions, help, logs ------------------------------------------------------------------------------------------
+
+/** Tests offer newer versions through the state's part "versions". */
+openRoute('GET', '/app-version/app/*', ({ world, path, now }) => {
+  const offered = world.part('versions', (): Record<string, object> => ({}))
+  const name = path.split('/')[3] ?? ''
+  return (
+    offered[name] ?? {
+      versionCode: name === 'QUV' ? '1.0.0' : 81,
+      versionUrl: '/sandbox/install/dpq',
+      versionRemark: '已是最新版本',
+      createdTime: new Date(now - 864_000_000).toISOString().slice(0, 10),
+      forceUpdate: 0,
+    }
+  )
+})
+openRoute('POST', '/sandbox/version', ({ world, body }) => {
+  const { name, ...record } = body
+  world.part('versions', (): Record<string, object> => ({}))[String(name)] = record
+  return { success: true }
+})
+openRoute('POST', '/app-version/log/add', ({ world, body }) => {
+  world.part('logs', () => [] as unknown[]).push(body)
+  return { success: true }
+})
+route('POST', '/commons-feedback/add', ({ world, body }) => {
+  world.part('feedback', () => [] as unknown[]).push(body)
+  return { success: true, message: '提交成功' }
+})
+route('GET', '/commons-feedback/prompt/get/category/key', ({ query }) => ({
+  data: `<p>这里是本页的使用说明（${query.key}）。按页面从上到下填写或点选；带 * 的项目必须填写。</p>`,
+}))
