@@ -18,6 +18,8 @@ export const personDictionaries = maps({
   Education: '1 高中;2 大专;3 本科;4 研究生',
   PersonType: 'MAIN_PERSON 主业人员;OUT_PERSON 外协人员',
   PositionCategory: 'WORKER 作业人员;MANAGER 管理人员;UNIT_LEADER 单位领导',
+  CompanyClassification: 'CONSTRUCTION 施工单位;SUPERVISION 监理单位;MANUFACTURER 设备厂家;LABOUR 劳务单位',
+  TeamCharacter: 'PROFESSIONAL 专业分包;LABOUR 劳务分包;MAINTENANCE 维保服务',
   CommandStatus: 'DRAFT 草稿;COMMITTED 审核中;FINISHED 已通过;REJECTED 已驳回;WITHDRAWN 已撤回',
 })
 
@@ -46,7 +48,16 @@ export const planDictionaries = maps({
   GeneralResults: '1 合格;2 基本合格;3 不合格',
   TicketStatus: '1 待签发;2 待许可;3 许可中;4 已终结;5 已作废',
   TicketCategory: '01 配电第一种工作票;02 配电第二种工作票;03 低压工作票;04 作业卡;05 抢修单',
-  ViolationType: '1 行为违章;2 装置违章;3 管理违章',
+  ViolationType:
+    'GENERAL 一般违章;SERIOUS 严重违章;SERIOUS1 Ⅰ类严重违章;SERIOUS2 Ⅱ类严重违章;SERIOUS3 Ⅲ类严重违章',
+  ViolationCharacter: '1 行为违章;2 装置违章;3 管理违章',
+  ViolationCategory: '01 两票执行;02 作业组织;03 安全措施;04 高处作业;05 工器具',
+  ViolationStage: '1 作业前;2 作业中;3 作业后',
+  ViolationMajor: '01 变电;02 输电;03 配电;04 营销;08 基建',
+  OutCompanyUndertakeLevel: '1 一级;2 二级;3 三级;4 四级;5 五级',
+  SubProblemCategory: '01 变电;02 输电;03 配电;04 营销;08 基建',
+  PlanState:
+    'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;SUSPEND 暂停;REVOKED 已取消',
   ViolationLevel: 'I 一类;II 二类;III 三类;IV 一般',
   OrganizeMode: '1 自营;2 外包;3 联合',
   SupervisionType: '01 下班组;02 去现场',
@@ -55,3 +66,25 @@ export const planDictionaries = maps({
   SceneEvaluate: '1 优秀;2 良好;3 一般;4 较差',
   ProcessState: 'BACKLOG 待办;HAVE_FINISHED 已办;REJECTED 已驳回',
 })
+
+/** Work types stand under their speciality; some have their own characters and kinds of tickets. */
+const workTypes: Record<string, string> = {
+  '01': '0101 主变检修;0102 开关检修;0103 二次检修',
+  '02': '0201 线路检修;0202 线路带电作业',
+  '03': '0301 配电检修;0302 配电抢修;0303 配电带电作业;0305 配网工程',
+  '04': '0401 装表接电;0402 用电检查',
+  '08': '0801 土建施工;0802 组塔架线',
+}
+const characters = entries('01 检修施工;02 巡视运维;03 消缺').map(entry => ({
+  ...entry,
+  children: planDictionaries.TicketCategory,
+}))
+for (const speciality of personDictionaries.Speciality!)
+  Object.assign(speciality, {
+    children: entries(workTypes[speciality.value] ?? `${speciality.value}01 其他`).map(type => ({
+      ...type,
+      parentName: speciality.name,
+      parentValue: speciality.value,
+      children: speciality.value === '04' || type.value === '0305' ? characters : [],
+    })),
+  })

@@ -1,0 +1,220 @@
+import { dealZqTime } from '../../src/common/public/dates'
+import { refuse, route, type Call } from '../server/routes'
+import type { World } from '../world'
+import { fieldworkOf, type Day, type WholePlan } from '../world/fieldwork'
+import { changePlan } from '../world/publishing'
+import { byAccount, commit, draft, newId, timeOf, type Row } from '../world/workflow'
+import { pageOf } from './people'
+import { note } from './workflow'
+
+// Plans that have been published: looking for them, changing them, and what hangs on them.
+
+/** The whole plan behind an id of itself or of one of its days. */
+function wholeOf(world: World, id = ''): WholePlan {
+  const { plans, days } = fieldworkOf(world)
+  const wholeId = days.find(day => day.id === id)?.parentId ?? id
+  return plans.find(plan => plan.id === wholeId) ?? refuse(404, '作业计划不存在')
+}
+const daysOf = (world: World, whole: WholePlan): Day[] =>
+  fieldworkOf(world)
+    .days.filter(day => day.parentId === whole.id)
+    .sort((a, b) => a.period.localeCompare(b.period))
+
+const plain = <T extends { workers: unknown }>({ workers: _, ...record }: T) => record
+const risksOf = (world: World, whole: WholePlan) =>
+  daysOf(world, whole).map(day => {
+    const date = `${day.period.slice(0, 4)}-${day.period.slice(4, 6)}-${day.period.slice(6)}`
+    const own = ((whole.dailyRisks ?? []) as Row[]).find(risk => String(risk.effectiveTime).startsWith(date))
+    return {
+      proceduresIds: [],
+      ...own,
+      effectiveTime: `${date} 00:00:00`,
+      riskLevel: Number(day.dailyRisk ?? whole.riskLevel),
+    }
+  })
+
+// --- looking for plans ---------------------------------------------------------------------------------------------
+
+const contains = (row: Row, query: Record<string, string>, names: string[]) =>
+  names.every(name => !query[name] || String(row[name] ?? '').includes(query[name]))
+const oneOf = (value: unknown, list = '') => !list || list.split(',').includes(String(value))
+
+route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
+  const work = fieldworkOf(world)
+  const daily = query.periodType === 'DAILY'
+  const begin = dealZqTime(query.beginDate ?? query.period ?? '')
+  const end = dealZqTime(query.endDate ?? query.period ?? '')
+  const mine = (plan: WholePlan | Day, id: string) =>
+    plan.directorId === id || plan.workers.some(worker => worker.personId === id)
+  const rows = (daily ? work.days : work.plans).filter(plan => {
+    const [first, last] =
+      'period' in plan
+        ? [String(plan.period), String(plan.period)]
+        : [dealZqTime(plan.beginTime.slice(0, 10)), dealZqTime(plan.endTime.slice(0, 10))]
+    return (
+      (!end || first <= end) &&
+      (!begin || last >= begin) &&
+      contains(plan, query, ['location', 'content', 'directorName']) &&
+      (!query.directorId || plan.directorId === query.directorId) &&
+      (!query.personIdApp || mine(plan, query.personIdApp)) &&
+      oneOf(plan.state, query.states) &&
+      oneOf(plan.speciality, query.specialities) &&
+      oneOf(plan.riskLevel, query.riskLevels) &&
+      oneOf(plan.dataSource, query.dataSources) &&
+      (!query.groupId || String(plan.groupPath ?? person.organisation?.path).includes(query.groupId))
+    )
+  })
+  const found = pageOf([...rows].reverse(), query)
+  return {
+    ...found,
+    items: found.items.map(plan => {
+      const whole = wholeOf(world, plan.id)
+      return {
+        plan: plain(plan),
+        dailyPlans: daysOf(world, whole).map(plain),
+        workers: plan.workers,
+        ticketNos: ticketsOf(world)
+          .filter(ticket => ticket.planId === whole.id)
+          .map(ticket => ticket.ticketNo),
+        dailyRisks: risksOf(world, whole),
+        cameras: whole.cameras ?? [],
+      }
+    }),
+  }
+})
+
+// --- what a plan consists of -----------------------------------------------------------------------------------------
+
+const part = (name: string, give: (whole: WholePlan, world: World) => unknown) =>
+  route('GET', `/quv-pla/plans/planId/${name}`, ({ world, query }) =>
+    give(wholeOf(world, query.planId), world),
+  )
+part('risks', whole => whole.risks ?? [])
+part('daily_risk', (whole, world) => risksOf(world, whole))
+part('cameras', whole => whole.cameras ?? [])
+part('repeatcameras', () => [])
+part('paused_date', (whole, world) => ({
+  reason: whole.pauseReason ?? '',
+  pausedData: daysOf(world, whole)
+    .filter(day => day.state === 'PAUSED')
+    .map(day => `${day.period.slice(0, 4)}-${day.period.slice(4, 6)}-${day.period.slice(6)}`),
+}))
+route('GET', '/quv-gis/gis/plan/equips/*', () => ({ code: 200, result: [] }))
+
+const logOf = (world: World) => world.part('log', () => [] as Row[])
+route('GET', '/quv-pla/commons/command_targets/targetId/allcommands', ({ world, query }) => ({
+  list: logOf(world).filter(entry => entry.planId === query.targetId),
+  persons: world.people.map(({ userId, name }) => ({ ucUserId: userId, name })),
+}))
+
+// --- changing a plan -------------------------------------------------------------------------------------------------
+
+const levelsOf = (risks: unknown) => ((risks ?? []) as Row[]).map(risk => Number(risk.riskLevel))
+
+route('POST', '/quv-pla/plans/planId', call => {
+  const { world, query, body, person, now } = call
+  const whole = wholeOf(world, query.planId)
+  if (['COMPLETED', 'REVOKED'].includes(whole.state)) refuse(400, '该作业已结束，不能修改')
+  if (![whole.directorId, whole.creatorId].includes(person.id)) refuse(403, '只有负责人或编制人可以修改作业')
+  if (String(body.endTime) < String(body.beginTime)) refuse(400, '结束时间不能早于开始时间')
+  const raised = Math.min(...levelsOf(body.dailyRisks)) < Number(whole.riskLevel)
+  if (!raised) {
+    changePlan(world, whole, body)
+    note(call, whole.id, 'PlanUpdate', '修改作业计划')
+    return { success: true, message: '保存成功' }
+  }
+  // More dangerous than what was approved: somebody must look at it first.
+  const view = { directorName: whole.directorName, declareGroupName: whole.groupName }
+  const command = draft(world, 'PLAN_RISKLEVEL_CHANGES', { ...body, planId: whole.id }, view, person.id, now)
+  commit(command, [byAccount(world, 'auditor')], now, '作业信息变更审核')
+  note(call, whole.id, 'PlanUpdate', '风险等级变更，提交审核')
+  return { success: true, message: '风险等级变更已提交审核' }
+})
+
+const action = (path: string, name: string, act: (whole: WholePlan, call: Call) => void) =>
+  route('POST', `/quv-pla/plans/planId/${path}`, call => {
+    const whole = wholeOf(call.world, call.query.planId)
+    act(whole, call)
+    note(call, whole.id, name, String(call.body.reason ?? ''))
+    return { success: true, message: '操作成功' }
+  })
+action('state/_revoke', 'PlanRevoke', (whole, { world, body, person }) => {
+  if (whole.directorId !== person.id) refuse(403, '只允许工作负责人操作')
+  if (!body.reason) refuse(400, '请输入取消原因')
+  for (const day of daysOf(world, whole))
+    if (['WORKING', 'FINISHED', 'SUSPEND'].includes(day.state)) refuse(400, '作业正在进行，不能取消')
+    else if (day.state !== 'COMPLETED') day.state = 'REVOKED'
+  whole.state = 'REVOKED'
+})
+action('state/_pause', 'PlanPause', (whole, { world, body }) => {
+  const paused = ((body.pausedData ?? []) as string[]).map(dealZqTime)
+  whole.pauseReason = body.reason
+  for (const day of daysOf(world, whole))
+    if (day.state === 'NOT_STARTED' || day.state === 'PAUSED')
+      day.state = paused.includes(day.period) ? 'PAUSED' : 'NOT_STARTED'
+})
+action('ahead/state/_complete', 'PlanAheadComplete', (whole, { world, body, now }) => {
+  if (whole.state !== 'WORKING') refuse(400, '大作业要执行中才能提前完工')
+  for (const day of daysOf(world, whole))
+    if (['WORKING', 'FINISHED', 'SUSPEND'].includes(day.state)) refuse(400, '当日作业还未收工')
+    else if (day.state !== 'COMPLETED') day.state = 'REVOKED'
+  Object.assign(whole, { state: 'COMPLETED', endTime: body.time ?? timeOf(now) })
+})
+
+// --- tickets ---------------------------------------------------------------------------------------------------------
+
+interface Ticket extends Row {
+  id: string
+  ticketNo: string
+  planId?: string
+}
+export const ticketsOf = (world: World): Ticket[] =>
+  world.part('tickets', () =>
+    fieldworkOf(world)
+      .plans.slice(0, 6)
+      .map((plan, at): Ticket => ({
+        id: newId('T'),
+        ticketNo: `云配一票 2026-12-${String(at + 1).padStart(3, '0')}`,
+        planId: at < 4 ? plan.id : undefined,
+        dataSource: 'QUV',
+        category: '01',
+        workCharacter: '040511',
+        status: '3',
+        location: plan.location,
+        content: plan.content,
+        directorName: plan.directorName,
+        beginTime: plan.beginTime,
+        endTime: plan.endTime,
+      })),
+  )
+const linksOf = ({ world, query }: Call) => {
+  const whole = wholeOf(world, query.planId)
+  return ticketsOf(world)
+    .filter(ticket => ticket.planId === whole.id)
+    .map(({ id, ticketNo }) => ({ ticketId: id, ticketNo }))
+}
+const ticketOf = ({ world, query }: Call) =>
+  ticketsOf(world).find(ticket => ticket.id === query.ticketId) ?? refuse(404, '工作票不存在')
+
+route('GET', '/quv-pla/plans/planId/tickets', linksOf)
+route('GET', '/quv-sync/sync/planId/tickets', linksOf)
+route('GET', '/quv-pla/tickets/ticketId', ticketOf)
+route(
+  'GET',
+  '/quv-pla/tickets/ticketNo/_no',
+  ({ world, query }) => ticketsOf(world).find(ticket => ticket.ticketNo === query.ticketNo) ?? {},
+)
+route('POST', '/quv-pla/tickets/_batch/_get', ({ world, body }) => {
+  const ids = Object.values(body)
+  return ticketsOf(world).filter(ticket => ids.includes(ticket.id))
+})
+route('POST', '/quv-pla/plans/planId/tickets', call => {
+  const whole = wholeOf(call.world, call.query.planId)
+  for (const ticketId of (call.body.ticketIds ?? []) as string[])
+    ticketOf({ ...call, query: { ticketId } }).planId = whole.id
+  return { success: true, message: '关联成功' }
+})
+route('POST', '/quv-pla/plans/planId/tickets/ticketId', call => {
+  ticketOf(call).planId = undefined
+  return { success: true, message: '解绑成功' }
+})

@@ -1,0 +1,108 @@
+import { flatCommand } from '../../src/common/workflowTasks'
+import { formatDate } from '../../src/common/public/dates'
+import { route, type Call } from '../server/routes'
+import type { World } from '../world'
+import { seedApplications } from '../world/applications'
+import { fieldworkOf } from '../world/fieldwork'
+import type { Person } from '../world/people'
+import { personBy, type Command, type Row } from '../world/workflow'
+import { processes, tasksOf } from './workflow'
+
+const item = (command: Command, taskId: string): Row => ({
+  ...flatCommand({ ...command, command: command.command, viewMap: command.viewMap }),
+  steps: undefined,
+  groupName: command.viewMap.declareGroupName ?? command.command.groupName,
+  $type: command.defineKey,
+  $title: processes[command.defineKey]?.title,
+  taskId,
+})
+
+/** Work that waits without a process: days to carry out, inspections, supervisions, tools. */
+function workOf(world: World, who: Person, now: number): Row[] {
+  const { days, inspections, records, supervisions } = fieldworkOf(world)
+  const date = formatDate(new Date(now))
+  const period = date.replaceAll('-', '')
+  const own = days.filter(
+    day =>
+      day.period === period &&
+      day.directorId === who.id &&
+      day.dataSource === 'QUV' &&
+      !['COMPLETED', 'PAUSED', 'REVOKED'].includes(day.state),
+  )
+  const assigned = inspections.filter(
+    each =>
+      each.state === 'NOT_STARTED' &&
+      each.date === date &&
+      each.inspectors.some(inspector => inspector.personId === who.id),
+  )
+  const waiting = records.filter(record => record.state === 2)
+  return [
+    ...own.map(({ workers: _, ...day }) => ({
+      ...day,
+      $type: 'GROUP_CONTROL_PLAN_QUERY',
+      $title: '班组管控',
+    })),
+    ...assigned.map(inspection => {
+      const day = days.find(each => each.id === inspection.planId)
+      return {
+        ...inspection,
+        location: day?.location,
+        riskLevel: day?.riskLevel,
+        state: day?.state,
+        inspectionState: inspection.state,
+        $type: 'INSPECTION_PLAN_QUERY',
+        $title: '检查计划',
+      }
+    }),
+    ...waiting.flatMap(record => {
+      const plan = supervisions.find(each => each.id === record.supervisionId)
+      if (!plan || plan.leaderPersonId !== who.id) return []
+      return {
+        ...plan,
+        id: record.id,
+        supervisionId: plan.id,
+        leaderCardId: plan.leaderCadreId,
+        name: plan.leaderName,
+        creatorName: who.name,
+        $type: 'SUPERVISION_RECORD_QUERY',
+        $title: '领导督导',
+      }
+    }),
+    ...(who.account === 'director'
+      ? [
+          {
+            $type: 'WMQ_TODO',
+            $title: '工器具待办',
+            id: 'WMQ1',
+            typeName: '安全工器具到期送检',
+            groupName: who.organisation?.name,
+            pageUrl: '/pages/into/wmq/need/need?type=1',
+          },
+        ]
+      : []),
+  ]
+}
+
+const lists: Record<string, (call: Call, who: Person) => Row[]> = {
+  agent: ({ world, now }, who) => [
+    ...tasksOf(world, who, false).map(({ command, step }) => item(command, step.taskId)),
+    ...workOf(world, who, now),
+  ],
+  finished: ({ world }, who) =>
+    tasksOf(world, who, true).map(({ command, step }) => item(command, step.taskId)),
+  rejected: ({ world }, who) => {
+    const commands = world.part('workflow', () => [] as Command[])
+    return commands
+      .filter(command => command.startedBy === who.id && command.outcome === '拒绝')
+      .map(command => item(command, command.steps.at(-1)!.taskId))
+  },
+}
+
+for (const [name, list] of Object.entries(lists))
+  route('GET', `/quv-app/2.0/todo/${name}/*`, call => {
+    seedApplications(call.world)
+    const who = personBy(call.world, call.path.split('/').pop() ?? '') ?? call.person
+    const { page = '1', size = '20' } = call.query
+    const rows = list(call, who)
+    return rows.slice((Number(page) - 1) * Number(size), Number(page) * Number(size))
+  })

@@ -1,0 +1,220 @@
+import { refuse, route, type Call, type Json } from '../server/routes'
+import type { World } from '../world'
+import { fieldworkOf } from '../world/fieldwork'
+import type { Person } from '../world/people'
+import { changePlan, namesOf, publish } from '../world/publishing'
+import {
+  byAccount,
+  commandsOf,
+  commit,
+  draft,
+  end,
+  openStep,
+  personBy,
+  timeOf,
+  type Command,
+  type Row,
+} from '../world/workflow'
+
+interface Process {
+  title: string
+  /** Accounts that decide. */
+  deciders: string[]
+  activity?: string
+  approved?: (world: World, command: Command) => void
+}
+
+/** Kinds of processes: who decides, and what an approval brings about. */
+export const processes: Record<string, Process> = {
+  PLAN_PUBLISH: { title: '作业计划审核', deciders: ['auditor'], approved: publish },
+  TIMELY_PLAN_PUBLISH: { title: '临时作业审核', deciders: ['auditor'], approved: publish },
+  PLAN_RISKLEVEL_CHANGES: {
+    title: '作业信息变更审核',
+    deciders: ['auditor'],
+    approved(world, { command }) {
+      const whole = fieldworkOf(world).plans.find(plan => plan.id === command.planId)
+      if (whole) changePlan(world, whole, command)
+    },
+  },
+  OUT_COMPANY_PERMIT: { title: '承包商准入', deciders: ['leader'] },
+  OUT_TEAM_PERMIT: { title: '外包队伍准入', deciders: ['leader'] },
+  OUT_WORKER_PERMIT: {
+    title: '外协人员准入',
+    deciders: ['leader'],
+    approved(world, { command }) {
+      const person = personBy(world, String(command.personId))
+      if (person) person.pool = 'WORKING'
+    },
+  },
+  VIOLATION_APPEAL: { title: '违章申诉', deciders: ['supervisor'] },
+  VIOLATION_CORRECT: { title: '违章整改', deciders: ['supervisor'] },
+  TICKET_SIGN: { title: '工作票签发', deciders: ['auditor'] },
+  MAIN_ORGANIZATION_DEFER: { title: '临时机构延期', deciders: ['leader'] },
+  TEAM_ALTER: { title: '队伍信息变更', deciders: ['leader'] },
+  PERSON_TCTP_DECLARE: { title: '三种人申报', deciders: ['leader'] },
+}
+const processOf = (defineKey = ''): Process => processes[defineKey] ?? refuse(404, `流程 ${defineKey} 不存在`)
+
+const decidersOf = (world: World, defineKey: string): Person[] =>
+  processOf(defineKey).deciders.map(account => byAccount(world, account))
+
+// --- commands ------------------------------------------------------------------------------------------------------
+
+function commandOf({ world, query }: Call): Command {
+  // The server finds a change under the key of plan publishing too.
+  return commandsOf(world).find(each => each.id === query.commandId) ?? refuse(404, '申请不存在')
+}
+const shown = ({ steps: _, outcome: _outcome, ...command }: Command): Json => ({
+  ...command,
+  state: command.endTime ? 'FINISHED' : command.processInstanceId ? 'COMMITTED' : 'DRAFT',
+})
+
+/** Submits what was drafted. A repair can't wait for an auditor. */
+export function submit(world: World, command: Command, now: number): void {
+  if (command.processInstanceId) refuse(400, '该申请已提交')
+  commit(command, decidersOf(world, command.defineKey), now, processOf(command.defineKey).title)
+  const isRepair = command.command.rushRepair === true && String(command.command.workCharacter) === '05'
+  if (!isRepair) return
+  end(command, '同意', now, '抢修作业自动通过')
+  processOf(command.defineKey).approved?.(world, command)
+}
+
+const base = (server: string) => `/${server}/commons/process_defines/defineKey`
+for (const server of ['quv-pla', 'quv-otp']) {
+  route('POST', base(server), ({ world, query, body, person, now }) => {
+    processOf(query.defineKey)
+    return shown(draft(world, query.defineKey!, body, namesOf(world, body), person.id, now))
+  })
+  route('POST', `${base(server)}/commands/commandId/_state/_committed`, call => {
+    const command = commandOf(call)
+    submit(call.world, command, call.now)
+    return { ...shown(command), success: true, message: '提交成功' }
+  })
+  route('GET', `${base(server)}/commands/commandId`, call => shown(commandOf(call)))
+  route('POST', `${base(server)}/commands/commandId`, call => {
+    const command = commandOf(call)
+    if (command.endTime) refuse(400, '该申请已审核，不能修改')
+    Object.assign(command.command, call.body)
+    Object.assign(command.viewMap, namesOf(call.world, command.command))
+    return { ...shown(command), success: true, message: '保存成功' }
+  })
+  route('POST', `${base(server)}/commands/_batch/_get`, ({ world, body }) => {
+    const ids = Object.values(body)
+    return commandsOf(world)
+      .filter(command => ids.includes(command.id))
+      .map(shown)
+  })
+}
+
+// --- tasks ---------------------------------------------------------------------------------------------------------
+
+/** The tasks that wait for a person, or that the person has done. */
+export const tasksOf = (world: World, who: Person, finished: boolean) =>
+  commandsOf(world).flatMap(command =>
+    command.steps
+      .slice(1)
+      .filter(step => step.deciders.includes(who.id) && !!step.endTime === finished)
+      .map(step => ({ command, step })),
+  )
+
+const withOperation = (operation?: string) => operation && { taskLocalVariables: { operation } }
+
+route('POST', '/common-activiti/activiti/task/page', ({ world, body }) => {
+  const { userId, requestType, procDefKey, procDefKeyList, page = 1, size = 10 } = body as Row
+  const { afterDate = '', beforeDate = '9' } = body as Record<string, string>
+  const who = personBy(world, String(userId)) ?? refuse(400, '用户不存在')
+  const applied = requestType === 'ALL_APPLY'
+  const found = applied
+    ? commandsOf(world)
+        .filter(command => command.startedBy === who.id && command.processInstanceId)
+        .map(command => ({ command, step: command.steps.at(-1)! }))
+    : tasksOf(world, who, requestType === 'HAVE_FINISHED')
+  const wanted = [procDefKey, procDefKeyList].flat().filter(Boolean)
+  const rows = found
+    .filter(
+      ({ command }) =>
+        (!wanted.length || wanted.includes(command.defineKey)) &&
+        command.createTime >= afterDate &&
+        command.createTime <= beforeDate,
+    )
+    .sort((a, b) => b.step.startTime.localeCompare(a.step.startTime))
+  const [at, count] = [Number(page), Number(size)]
+  return {
+    total: rows.length,
+    items: rows.slice((at - 1) * count, at * count).map(({ command, step }) => {
+      const starter = personBy(world, command.startedBy)
+      return {
+        user: { id: starter?.id, name: starter?.name, photoId: starter?.photoId },
+        procDefKey: command.defineKey,
+        procInstId: command.processInstanceId,
+        businessKey: command.id,
+        taskId: step.taskId,
+        activityId: step.activityId,
+        taskDefKey: step.activityId,
+        startTime: step.startTime,
+        endTime: command.endTime,
+        myTaskEndTime: step.endTime,
+        startUserId: command.startedBy,
+        ...withOperation(applied ? command.outcome : step.operation),
+      }
+    }),
+  }
+})
+
+function decide(call: Call, taskId: string, operation: number, msg: string): string {
+  const { world, person, now } = call
+  const command = commandsOf(world).find(each =>
+    operation === 4
+      ? each.processInstanceId === taskId
+      : each.steps.slice(1).some(step => step.taskId === taskId),
+  )
+  if (!command) return refuse(404, '任务不存在')
+  const step = openStep(command)
+  if (command.endTime || !step) return refuse(400, '该任务已处理')
+  if (operation === 4) {
+    if (command.startedBy !== person.id) refuse(403, '只能撤回自己的申请')
+    end(command, '撤销', now)
+    return '撤销成功'
+  }
+  if (!step.deciders.includes(person.id)) refuse(403, '您不能处理该任务')
+  end(command, operation === 1 ? '同意' : '拒绝', now, msg)
+  if (operation === 1) processOf(command.defineKey).approved?.(world, command)
+  return operation === 1 ? '审批通过' : '已驳回'
+}
+route('POST', '/common-activiti/activiti/task/operationTask', call => {
+  const {
+    taskIdList = [],
+    operation,
+    condition,
+  } = call.body as {
+    taskIdList?: string[]
+    operation?: number
+    condition?: { msg?: string }
+  }
+  if (!taskIdList.length) refuse(400, '缺少任务')
+  return taskIdList.map(taskId => decide(call, taskId, Number(operation), condition?.msg ?? '')).at(-1)
+})
+
+route('GET', '/common-activiti/activiti/task/historicQuery/processInstanceId', ({ world, query }) => {
+  const command = commandsOf(world).find(each => each.processInstanceId === query.processInstanceId)
+  if (!command) return { activityInfos: [], taskInfos: [] }
+  const people = (ids: string[]) =>
+    ids.map(id => personBy(world, id)).map(each => ({ name: each?.name, photoId: each?.photoId }))
+  const last = { activityId: 'end', activityType: 'endEvent', activityName: '结束', users: [] }
+  return {
+    activityInfos: [
+      ...command.steps.map(step => ({ ...step, activityType: 'userTask', users: people(step.deciders) })),
+      ...(command.endTime ? [{ ...last, endTime: command.endTime }] : []),
+    ],
+    taskInfos: command.steps.map(({ taskId, operation, msg }) => ({
+      id: taskId,
+      variableMap: { operation, msg },
+    })),
+  }
+})
+
+/** What happened to a plan, for its log. */
+export const note = ({ world, person, now }: Call, planId: string, name: string, message = ''): void =>
+  void world
+    .part('log', () => [] as Row[])
+    .push({ planId, name, message, userId: person.userId, createTime: timeOf(now) })

@@ -1,0 +1,148 @@
+import { addDays, formatDate } from '../../src/common/public/dates'
+import type { World } from '.'
+import { fieldworkOf } from './fieldwork'
+import { namesOf } from './publishing'
+import { byAccount, commandsOf, commit, draft, end, timeOf, type Row } from './workflow'
+
+const hour = 3_600_000
+
+/** A plan for the coming days, as its author filled it in. */
+function planForm(world: World, content: string, risk: number): Row {
+  const director = byAccount(world, 'director')
+  const day = (offset: number) => formatDate(addDays(new Date(world.since), offset))
+  const unit = world.organisations.find(each => each.pathName.endsWith('云溪供电公司'))!
+  const department = world.organisations.find(each => each.pathName.endsWith('云溪供电公司/配电运检部'))!
+  return {
+    declareGroupId: director.organisation?.id,
+    directorId: director.id,
+    creatorId: director.id,
+    location: '云溪镇 10kV 西线 18 号杆',
+    content,
+    plaAbstract: content,
+    speciality: '03',
+    workType: '0301',
+    workCharacter: '01',
+    voltage: '22',
+    riskLevel: risk,
+    gridRiskLevel: '09',
+    electricMode: 'POWER_CUT_WORKING',
+    dataSource: 'QUV',
+    rushRepair: false,
+    risks: [],
+    workers: ['member', 'worker1'].map(account => {
+      const { id, name } = byAccount(world, account)
+      return { id, personId: id, name }
+    }),
+    dailyRisks: [1, 2].map(offset => ({
+      effectiveTime: `${day(offset)} 00:00:00`,
+      riskLevel: risk,
+      proceduresIds: [],
+      isHighRisk: risk <= 3,
+    })),
+    inspectors: [],
+    cameras: [],
+    equipmentOwnerId: department.id,
+    equipmentOwnerPathName: department.pathName,
+    managementUnitId: unit.id,
+    managementUnitName: unit.name,
+    constructionUnitId: department.id,
+    constructionUnitName: department.name,
+    beginTime: `${day(1)} 08:30:59`,
+    endTime: `${day(2)} 17:30:59`,
+    periodType: 'WEEKLY',
+    createBy: 'WEEK',
+  }
+}
+
+/** What was applied for before the world began: some waits, some is decided. */
+export function seedApplications(world: World): void {
+  if (commandsOf(world).length) return
+  const ago = (hours: number) => world.since - hours * hour
+  const apply = (kind: string, by: string, deciders: string[], form: Row, hours: number) => {
+    const command = draft(world, kind, form, namesOf(world, form), byAccount(world, by).id, ago(hours))
+    commit(
+      command,
+      deciders.map(account => byAccount(world, account)),
+      ago(hours),
+    )
+    return command
+  }
+  const contents = ['更换 10kV 避雷器三组', '台区低压线路改造', '柱上开关检修']
+  contents.forEach((content, at) =>
+    apply('PLAN_PUBLISH', 'director', ['auditor'], planForm(world, content, 5 - at), 5 - at),
+  )
+  const rejected = apply('PLAN_PUBLISH', 'director', ['auditor'], planForm(world, '跨越架搭设', 3), 30)
+  end(rejected, '拒绝', ago(28), '缺少现场勘察记录')
+
+  const company = {
+    name: '恒立电力工程公司',
+    legalPerson: '马建国',
+    classification: 'CONSTRUCTION',
+    registeredRegion: '云溪市',
+    shortName: '恒立电力',
+    registeredCapital: '5000万元',
+    establishDate: '2012-05-18',
+    teamNum: 3,
+    personNum: 46,
+  }
+  apply('OUT_COMPANY_PERMIT', 'outside', ['leader'], { ...company, name: '宏远电力建设公司' }, 6)
+  end(apply('OUT_COMPANY_PERMIT', 'outside', ['leader'], company, 90), '同意', ago(70))
+  const team = {
+    name: '恒立电力施工二队',
+    character: 'PROFESSIONAL',
+    personNum: 12,
+    speciality: ['02', '03'],
+    leaderName: '马大勇',
+    companyName: company.name,
+  }
+  apply('OUT_TEAM_PERMIT', 'outside', ['leader'], team, 4)
+  apply('TEAM_ALTER', 'outside', ['leader'], team, 4)
+  const newcomer = byAccount(world, 'newcomer')
+  apply(
+    'OUT_WORKER_PERMIT',
+    'newcomer',
+    ['leader'],
+    {
+      name: newcomer.name,
+      personId: newcomer.id,
+      teamId: 'T0000000000000000000000000000001',
+      teamName: '恒立电力施工一队',
+      speciality: '03',
+      character: 'PROFESSIONAL',
+    },
+    3,
+  )
+  for (const [kind, hours] of [
+    ['VIOLATION_APPEAL', 7],
+    ['VIOLATION_CORRECT', 2],
+  ] as const)
+    apply(
+      kind,
+      'worker3',
+      ['supervisor'],
+      {
+        violationId: 'V0',
+        description: '进入作业现场未正确佩戴安全帽',
+        personId: byAccount(world, 'worker3').id,
+        personName: '何平',
+        violationType: 'GENERAL',
+        inspectionType: 'BY_SAFETY',
+        inspectionTime: timeOf(ago(26)),
+      },
+      hours,
+    )
+  const [plan] = fieldworkOf(world).plans
+  apply(
+    'TICKET_SIGN',
+    'director',
+    ['auditor'],
+    {
+      location: plan?.location,
+      content: plan?.content,
+      directorName: plan?.directorName,
+      beginTime: plan?.beginTime,
+      endTime: plan?.endTime,
+    },
+    1,
+  )
+}

@@ -1,0 +1,69 @@
+import type { World } from '.'
+import type { Row } from './workflow'
+
+const behaviours: [text: string, type: string, category: string, major: string][] = [
+  ['未经工作许可即开始工作', 'SERIOUS1', '01', '01|02|03'],
+  ['无票（包括作业票、工作票及分票、操作票、动火票等）工作', 'SERIOUS1', '01', '01|02|03|08'],
+  ['作业人员不清楚工作任务、危险点', 'SERIOUS1', '02', '01|02|03|04'],
+  ['超出作业范围未经审批', 'SERIOUS1', '01', '01|02|03'],
+  ['作业点未在接地保护范围', 'SERIOUS1', '03', '02|03'],
+  ['漏挂接地线或漏合接地刀闸', 'SERIOUS1', '03', '01|02|03'],
+  ['组立杆塔时，拉线未安装即登杆作业', 'SERIOUS1', '04', '02|08'],
+  ['高处作业、攀登或转移作业位置时失去保护', 'SERIOUS1', '04', '01|02|03|08'],
+  ['在带电设备附近作业前未计算校核安全距离', 'SERIOUS2', '03', '01|02|03'],
+  ['两个及以上专业、单位参与的作业未成立现场指挥机构', 'SERIOUS2', '02', '02|08'],
+  ['约时停、送电', 'SERIOUS2', '01', '02|03'],
+  ['擅自变更现场安全措施', 'SERIOUS2', '03', '01|02|03'],
+  ['三级及以上风险作业管理人员未到岗到位', 'SERIOUS2', '02', '01|02|03|08'],
+  ['使用达到报废标准的或超出检验期的安全工器具', 'SERIOUS3', '05', '01|02|03|04|08'],
+  ['工作负责人、工作许可人不按规定办理终结手续', 'SERIOUS3', '01', '01|02|03'],
+  ['未按规定开展现场勘察或未留存勘察记录', 'SERIOUS3', '02', '02|03|08'],
+  ['脚手架、跨越架未经验收合格即投入使用', 'SERIOUS3', '04', '08'],
+  ['现场作业人员未经安全准入考试并合格', 'SERIOUS3', '02', '01|02|03|04|08'],
+  ['进入作业现场未正确佩戴安全帽', 'GENERAL', '05', '01|02|03|04|08'],
+  ['作业现场未按要求设置围栏和标示牌', 'GENERAL', '03', '01|02|03|04|08'],
+  ['工作班成员未在工作票上签名确认', 'GENERAL', '01', '01|02|03|04'],
+  ['梯子使用时无人扶持', 'GENERAL', '04', '03|04'],
+  ['绝缘手套使用前未做充气检查', 'GENERAL', '05', '03|04'],
+  ['工具、材料高空抛掷', 'GENERAL', '04', '02|03|08'],
+  ['接地线装设时人体触碰未接地的导线', 'GENERAL', '03', '02|03'],
+]
+const points: Record<string, number> = { SERIOUS1: 12, SERIOUS2: 6, SERIOUS3: 4, GENERAL: 2 }
+
+/** What a violation can be called by. */
+export const clausesOf = (world: World): Row[] =>
+  world.part('clauses', () =>
+    behaviours.map(([description, type, category, major], at) => ({
+      id: `W${String(at + 1).padStart(31, '0')}`,
+      description,
+      accordingTerm: `《电力安全工作规程》第 ${3 + (at % 9)}.${1 + (at % 7)} 条`,
+      type,
+      category,
+      major,
+      score: points[type],
+      character: ['1', '2', '3'][at % 3],
+      stage: ['1', '2', '3'][at % 3],
+    })),
+  )
+
+const dangers: [factor: string, level: number, consequence: string][] = [
+  ['误登带电杆塔', 2, '人身触电'],
+  ['高处坠落', 3, '人身伤害'],
+  ['反送电', 2, '人身触电'],
+  ['物体打击', 4, '人身伤害'],
+  ['倒杆断线', 2, '人身伤害、设备损坏'],
+  ['交通意外', 5, '人身伤害'],
+]
+/** Risks that the steps of a job bring. */
+export const risksOf = (world: World): Row[] =>
+  world.part('risks', () =>
+    dangers.map(([factor, level, consequences], at) => ({
+      id: `R${String(at + 1).padStart(31, '0')}`,
+      factor,
+      level: String(level),
+      consequences,
+      speciality: '03',
+      workType: '0301',
+      precontrolMeasures: '工作前核对线路双重名称；专人监护；按票执行安全措施。',
+    })),
+  )
