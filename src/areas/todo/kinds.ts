@@ -48,7 +48,8 @@ interface TodoAction {
 
 interface TodoKind {
   fields: (page: PageHandle) => Field<TodoItem>[]
-  ribbon?: string
+  /** Tells admissions, plans, findings and work apart at a glance. */
+  color?: string
   /** Carries "驳回" and "同意". */
   decided?: true
   actions?: (item: TodoItem) => TodoAction[]
@@ -104,7 +105,7 @@ async function carryOut(page: PageHandle, item: TodoItem): Promise<void> {
 }
 
 const audit = (type: 2 | 3): TodoKind => ({
-  ribbon: colors.plan,
+  color: colors.plan,
   fields: () => [
     line('作业地点', 'location'),
     risk({ half: true }),
@@ -117,7 +118,7 @@ const audit = (type: 2 | 3): TodoKind => ({
 })
 
 const finding: TodoKind = {
-  ribbon: colors.finding,
+  color: colors.finding,
   decided: true,
   fields: page => [
     line('违章条款', 'description'),
@@ -136,7 +137,7 @@ const finding: TodoKind = {
 }
 
 const headquartersFinding = (type: 0 | 1, handler: string): TodoKind => ({
-  ribbon: colors.finding,
+  color: colors.finding,
   decided: true,
   fields: () => [
     line('内容', 'violationContent'),
@@ -149,7 +150,7 @@ const headquartersFinding = (type: 0 | 1, handler: string): TodoKind => ({
 })
 
 const organisation = (type: 0 | 1, validity: string): TodoKind => ({
-  ribbon: colors.record,
+  color: colors.record,
   decided: true,
   fields: () => [
     line('机构名称', 'name'),
@@ -188,7 +189,7 @@ const delegate: TodoAction = {
 /** Everything that differs by the kind of task: the card, its buttons and where a tap leads. */
 export const todoKinds: Record<string, TodoKind> = {
   OUT_COMPANY_PERMIT: {
-    ribbon: colors.admission,
+    color: colors.admission,
     decided: true,
     fields: () => [
       line('承包商', 'name'),
@@ -202,11 +203,11 @@ export const todoKinds: Record<string, TodoKind> = {
   },
   /** The user's own application. */
   OUT_COMPANY_PERMIT2: {
-    ribbon: colors.admission,
+    color: colors.admission,
     fields: () => [line('承包商', 'name'), ...companyLines, line('发起时间', 'createTime')],
   },
   OUT_TEAM_PERMIT: {
-    ribbon: colors.admission,
+    color: colors.admission,
     decided: true,
     fields: () => [
       line('队伍名称', 'name'),
@@ -220,7 +221,7 @@ export const todoKinds: Record<string, TodoKind> = {
       page.open('pages/comm/ranksDetail', { id: item.id, type: 1, num, defineKey: item.$type }),
   },
   OUT_WORKER_PERMIT: {
-    ribbon: colors.admission,
+    color: colors.admission,
     decided: true,
     fields: () => [
       line('人员姓名', 'name'),
@@ -241,7 +242,7 @@ export const todoKinds: Record<string, TodoKind> = {
   VIOLATION_APPEAL: finding,
   VIOLATION_CORRECT: finding,
   GROUP_CONTROL_PLAN_QUERY: {
-    ribbon: colors.work,
+    color: colors.work,
     fields: () => [
       line('作业地点', 'location'),
       period,
@@ -254,7 +255,7 @@ export const todoKinds: Record<string, TodoKind> = {
     open: (page, item) => page.open('pages/quorlin/daily/dailyDetails', { planId: item.id, isToday: 0 }),
   },
   INSPECTION_PLAN_QUERY: {
-    ribbon: colors.work,
+    color: colors.work,
     fields: () => [
       line('作业地点', 'location'),
       line('检查时间', 'date'),
@@ -272,7 +273,7 @@ export const todoKinds: Record<string, TodoKind> = {
     open: (page, item) => page.open('pages/quorlin/lookCheckRecord', { paramet: item }),
   },
   PLA_GROUND_WIRE: {
-    ribbon: colors.work,
+    color: colors.work,
     fields: () => [
       line('票号', 'ticketNo'),
       line('开始时间', 'beginTime'),
@@ -285,7 +286,7 @@ export const todoKinds: Record<string, TodoKind> = {
     open: groundWire,
   },
   MAIN_WORKER_CREATE: {
-    ribbon: colors.record,
+    color: colors.record,
     decided: true,
     fields: () => [
       line('人员名称', 'personName'),
@@ -298,13 +299,13 @@ export const todoKinds: Record<string, TodoKind> = {
   MAIN_ORGANIZATION_CREATE: organisation(0, 'validityDate'),
   MAIN_ORGANIZATION_DEFER: organisation(1, 'oldValidityDate'),
   COMPANY_ALTER: {
-    ribbon: colors.record,
+    color: colors.record,
     decided: true,
     fields: () => [line('承包商', 'name'), ...companyLines],
     open: openContractor,
   },
   PERSON_ALTER: {
-    ribbon: colors.record,
+    color: colors.record,
     decided: true,
     fields: () => [line('人员名称', 'name'), line('账号', 'userAccount'), line('申请时间', 'createTime')],
     open(page, item) {
@@ -313,7 +314,7 @@ export const todoKinds: Record<string, TodoKind> = {
     },
   },
   TEAM_ALTER: {
-    ribbon: colors.record,
+    color: colors.record,
     decided: true,
     fields: () => [
       line('队伍名称', 'name'),
@@ -331,7 +332,7 @@ export const todoKinds: Record<string, TodoKind> = {
       }),
   },
   PERSON_TCTP_DECLARE: {
-    ribbon: colors.record,
+    color: colors.record,
     fields: () => [
       half('申报人', 'name'),
       half('申报人数', 'tctpCount'),
@@ -347,7 +348,7 @@ export const todoKinds: Record<string, TodoKind> = {
     },
   },
   TIMELY_PLAN_PUBLISH: {
-    ribbon: colors.plan,
+    color: colors.plan,
     decided: true,
     fields: () => [
       half('负责人', 'directorName'),
@@ -362,7 +363,7 @@ export const todoKinds: Record<string, TodoKind> = {
     open: (page, item, list) => (list === 0 ? examine(2) : openCommand)(page, item),
   },
   TICKET_SIGN: {
-    ribbon: colors.plan,
+    color: colors.plan,
     decided: true,
     fields: () => [
       line('地点', 'location'),
@@ -376,7 +377,7 @@ export const todoKinds: Record<string, TodoKind> = {
   VIOLATION_APPEAL_LEADER: headquartersFinding(0, 'appealHandler'),
   VIOLATION_CORRECT_LEADER: headquartersFinding(1, 'correctHandler'),
   SUPERVISION_RECORD_QUERY: {
-    ribbon: colors.work,
+    color: colors.work,
     fields: page => [
       line('督导领导', 'name', {
         tap: item => page.open('pages/quorlin/leaderSupervision/leaderInfo', { leaderId: item.leaderCardId }),
@@ -395,7 +396,7 @@ export const todoKinds: Record<string, TodoKind> = {
     },
   },
   WMQ_TODO: {
-    ribbon: colors.work,
+    color: colors.work,
     fields: () => [line('标题', 'typeName'), line('组织名', 'groupName')],
     actions: () => [execute(openOwnPage)],
     open: openOwnPage,

@@ -1,0 +1,45 @@
+import type { CodeLike } from '@/common/code'
+import { same } from '@/common/code'
+
+interface Activity {
+  users?: { name?: string; photoId?: string }[]
+  activityName?: string
+  activityType?: string
+  endTime?: string
+  taskId?: CodeLike
+}
+export interface History {
+  activityInfos?: Activity[]
+  taskInfos?: { id?: CodeLike; variableMap?: { operation?: string; msg?: string } }[]
+}
+
+export interface ApprovalStep {
+  state: string
+  /** Who handled it, and their photo when it was one person. */
+  name: string
+  photoId?: string
+  operation: string
+  remark: string
+  time: string
+  mark: 'passed' | 'refused' | 'current'
+}
+
+/** The steps of a process. The last one is under way unless the process has ended. */
+export function stepsOf({ activityInfos = [], taskInfos = [] }: History): ApprovalStep[] {
+  const ended = activityInfos.at(-1)?.activityType === 'endEvent'
+  return activityInfos.map((activity, at) => {
+    const task = taskInfos.find(each => same(each.id, activity.taskId))
+    const { operation, msg } = task?.variableMap ?? {}
+    const users = activity.users ?? []
+    const said = operation === '同意' ? '审核通过' : operation || '审核中'
+    return {
+      state: activity.activityName ?? '',
+      name: users.map(user => user.name).join('/') || '无',
+      photoId: users.length === 1 ? users[0]!.photoId : undefined,
+      operation: task ? said : '',
+      remark: (operation && msg) || '',
+      time: activity.endTime ?? '',
+      mark: operation === '拒绝' ? 'refused' : ended || at < activityInfos.length - 1 ? 'passed' : 'current',
+    }
+  })
+}
