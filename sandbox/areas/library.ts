@@ -1,5 +1,5 @@
 import { route } from '../server/routes'
-import { clausesOf, risksOf } from '../world/library'
+import { clausesOf, proceduresOf, risksOf } from '../world/library'
 import type { Row } from '../world/workflow'
 import { pageOf } from './people'
 
@@ -25,4 +25,14 @@ route('GET', '/quv-pla/risks/_filter', ({ world, query }) =>
 route('POST', '/quv-pla/risks/_batch/_get', ({ world, body }) => {
   const ids = Object.values(body)
   return risksOf(world).filter(risk => ids.includes(risk.id))
+})
+route('GET', '/quv-pla/proceduresQuery/page', ({ world, query }) => {
+  const ids = String(query.proceduresIds ?? '').split(',')
+  return pageOf(
+    proceduresOf(world).filter(
+      step =>
+        fits(step, query, ['deviceName', 'context']) && (!query.isSelect || ids.includes(String(step.id))),
+    ),
+    query,
+  )
 })

@@ -26,7 +26,7 @@ const risksOf = (world: World, whole: WholePlan) =>
     const date = `${day.period.slice(0, 4)}-${day.period.slice(4, 6)}-${day.period.slice(6)}`
     const own = ((whole.dailyRisks ?? []) as Row[]).find(risk => String(risk.effectiveTime).startsWith(date))
     return {
-      proceduresIds: [],
+      proceduresIds: whole.dailyRisks ? [] : ['G1', 'G2'],
       ...own,
       effectiveTime: `${date} 00:00:00`,
       riskLevel: Number(day.dailyRisk ?? whole.riskLevel),

@@ -67,3 +67,23 @@ export const risksOf = (world: World): Row[] =>
       precontrolMeasures: '工作前核对线路双重名称；专人监护；按票执行安全措施。',
     })),
   )
+
+const steps: [device: string, context: string, level: string][] = [
+  ['跌落式熔断器', '登杆更换，拉开上下引线', '01'],
+  ['接地线', '验电后装设接地线', '02'],
+  ['配电变压器', '停电吊装', '01'],
+  ['低压电缆', '敷设与接头制作', '03'],
+]
+/** Steps of a job that are dangerous in themselves; plans name those of each day. */
+export const proceduresOf = (world: World): Row[] =>
+  world.part('procedures', () =>
+    steps.map(([deviceName, context, riskLevel], at) => ({
+      id: `G${at + 1}`,
+      deviceName,
+      context,
+      riskLevel,
+      generalResult: '1;2',
+      otherResult: '引起线路跳闸',
+      speciality: '03',
+    })),
+  )

@@ -42,6 +42,8 @@ export interface DailyPlan extends Plan {
   startingLocation?: string
   startingCoordinateX?: Code
   startingCoordinateY?: Code
+  /** "app" the phone, "21" a control ball, "25" a helmet */
+  startPositionType?: string
   personArray?: { id: string }[]
   /** Photos of the stages that wait on this phone. */
   firstArray?: MediaItem[]

@@ -16,8 +16,8 @@ export interface StageGroup {
 
 export interface Stage {
   title: string
-  director: string
-  member: string
+  director: '/state/_start' | '/state/_finish' | '/state/_complete'
+  member: '/workers/_start' | '/workers/_finish' | '/workers/_complete'
   state: 'WORKING' | 'FINISHED' | 'COMPLETED'
   /** When the stage was done; empty before. */
   time: 'startTime' | 'finishTime' | 'completeTime'

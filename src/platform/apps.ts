@@ -1,6 +1,7 @@
 import { App } from '@capacitor/app'
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { within } from './patience'
 
 interface CallerPlugin {
   /** The identity of the app that opened this one, as the system vouches for it. */
@@ -9,6 +10,7 @@ interface CallerPlugin {
 const Caller = registerPlugin<CallerPlugin>('Caller')
 
 const phone = () => Capacitor.isNativePlatform()
+const patience = 2000
 
 export interface Launch {
   address: string
@@ -17,11 +19,11 @@ export interface Launch {
 
 const launchOf = async (address: string): Promise<Launch> => ({
   address,
-  caller: phone() ? (await Caller.get().catch(() => undefined))?.id : undefined,
+  caller: phone() ? (await within(patience, Caller.get(), undefined))?.id : undefined,
 })
 
 export async function launchArguments(): Promise<Launch | undefined> {
-  const url = phone() ? (await App.getLaunchUrl().catch(() => undefined))?.url : undefined
+  const url = phone() ? (await within(patience, App.getLaunchUrl(), undefined))?.url : undefined
   return url ? launchOf(url) : undefined
 }
 

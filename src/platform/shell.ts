@@ -15,6 +15,8 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
     else onBackground()
   })
   if (Capacitor.isNativePlatform()) {
+    const { ScreenOrientation } = await import('@capacitor/screen-orientation')
+    void ScreenOrientation.lock({ orientation: 'portrait-primary' }).catch(() => undefined)
     await App.addListener('backButton', () => {
       if (!back()) void App.minimizeApp()
     })

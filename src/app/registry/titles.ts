@@ -30,4 +30,10 @@ export const titles: Record<string, string> = {
   'pages/quorlin/myBusiness_zq_tab_submitted': '已发起',
   'pages/quorlin/myBusiness_zq_tab_detail': '详情',
   'pages/quorlin/offLine_myBusiness_zq': '离线版',
+  'pages/quorlin/daily/workFlow_zq': '班组管控',
+  'pages/quorlin/daily/dailyAddNew': '作业新增',
+  'pages/quorlin/daily/dailyPlanning': '作业计划编制',
+  'pages/quorlin/daily/dailyCheckList': '作业审核列表',
+  'pages/quorlin/daily/dailyCheckResultList': '已审核作业',
+  'pages/quorlin/daily/dailyDetails': '作业信息',
 }

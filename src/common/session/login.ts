@@ -1,6 +1,6 @@
 import { get } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline } from '@/common/locationSaveHelper/network'
-import type { Result } from '@/common/result'
+import { done, failed, type Failure, type Result } from '@/common/result'
 import { read, remove, setOwner, write } from '@/common/storage'
 import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
@@ -18,12 +18,13 @@ export async function getvisitorId(): Promise<void> {
   if (!read('deviceCodeNew')) await write('deviceCodeNew', (await deviceId()) ?? 'getOAIDfailed')
 }
 
-/** Without a network only the person who last signed in here may work, and only on their own records. */
-function offlineWord({ account, password }: Credentials): DestinationWord {
+/** Without the servers only the person who last signed in here may work, and only on their own records. */
+function offlineWord({ account, password }: Credentials, failure?: Failure): DestinationWord {
   const remembered = getLoginMessage()
   const known = account === remembered.account && password === remembered.password && read('personInfo')
   if (known) return 'offLine_myBusiness_zq'
-  toast('首次登录或更换账号需要连接网络')
+  // What a server said stands on the screen already.
+  if (failure?.why !== 'refused') toast('首次登录或更换账号需要连接网络')
   return 'login'
 }
 
@@ -44,12 +45,12 @@ async function loadPermissions(): Promise<boolean> {
   return !!read('quv_power') && !!read('quv_powerPC')
 }
 
-async function loadPerson(): Promise<PersonInfo | undefined> {
+async function loadPerson(): Promise<Result<PersonInfo>> {
   const user = await get<LoginUser>('/quv-otp/persons/getLoginUser')
-  if (!user.success) return undefined
+  if (!user.success) return user
   const roles = await get<{ data?: string[] }>('/commons-upm/user/role/codes')
   const info = personInfoOf(user.data, (roles.success && roles.data?.data) || [])
-  if (!info) return undefined
+  if (!info) return failed('refused', '')
   const views = user.data.organizationViewList ?? []
   await Promise.all([
     write(
@@ -68,7 +69,7 @@ async function loadPerson(): Promise<PersonInfo | undefined> {
     write('userInfo', { id: info.id, token: read('lgmessage') }),
   ])
   setOwner(info.id)
-  return info
+  return done(info)
 }
 
 const saysSo = (reply: Result<unknown>) =>
@@ -80,12 +81,13 @@ async function login(credentials: Credentials): Promise<DestinationWord> {
     const { code, status } = (token.body ?? {}) as { code?: string; status?: unknown }
     const refused =
       code === 'SYS/INTERNAL_SERVER_ERROR' || String(status) === '400' || (token.status ?? 500) < 500
-    return refused ? 'login' : offlineWord(credentials)
+    return refused ? 'login' : offlineWord(credentials, token)
   }
   await write('logFinish', true)
   const kind = token.data.userFullInfo?.discriminator
   if (kind !== 'MAIN_PERSON') {
     const check = await busy('外协登录验证', () => get('/quv-otp/retired/valid/login'))
+    if (!check.success && check.why === 'unanswered') return offlineWord(credentials)
     if (!saysSo(check)) return 'loginCheckOutPerson'
   }
   if (!(await busy('获取用户权限', loadPermissions))) {
@@ -93,12 +95,13 @@ async function login(credentials: Credentials): Promise<DestinationWord> {
     return 'login'
   }
   const person = await busy('获取用户信息', loadPerson)
-  if (!person) {
+  if (!person.success) {
+    if (person.why === 'unanswered') return offlineWord(credentials)
     toast('用户信息获取失败，请重新登录')
     return 'login'
   }
   if (read('nameCode')) return 'loginBind'
-  return person.teamId || person.groupId ? 'home' : 'me'
+  return person.data.teamId || person.data.groupId ? 'home' : 'me'
 }
 
 /** Turns account and password into a whole session, and names the page that comes next. Always answers. */

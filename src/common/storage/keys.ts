@@ -63,6 +63,9 @@ export const keys = {
   lineOff_commitSupervision_array: person<Entry<'supervision'>[]>([]),
   lineOff_uploadHistory: person<UploadHistoryEntry[]>([]),
 
+  /** Photos of a stage that was not submitted yet, by day and stage. */
+  stageDrafts: person<Record<string, MediaItem[]>>({}),
+
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),
   /** Files of deleted album photos, until no record needs them any more. */

@@ -2,7 +2,7 @@ import { get } from '@/common/httpServiceZQ'
 import { write } from '@/common/storage'
 import { platformName } from '@/platform/environment'
 import { installUpdate } from '@/platform/packages'
-import { ask, busy } from '@/platform/ui'
+import { ask, busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 
 export interface AppVersionInfo {
@@ -79,7 +79,10 @@ export async function updateWTQ(showLoading = false): Promise<void> {
   if (!record?.versionUrl || !isTrustedPackage(record.versionUrl)) return
   const install = () => installUpdate(record.versionUrl!, 'resources')
   const installed = await (showLoading ? busy('下载中', install) : install())
-  if (!installed || Number(record.forceUpdate) !== 1) return
+  const forced = Number(record.forceUpdate) === 1
+  if (!installed && !forced) toast('安装失败')
+  else if (installed && !forced && showLoading) toast('更新完成，下次启动时生效')
+  if (!installed || !forced) return
   const restart = await ask({
     title: '发现新的版本',
     content: record.versionRemark ?? '',

@@ -1,0 +1,22 @@
+import type { DailyRisk } from '@/common/businessServiceZQ/queries'
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { formatDate } from '@/common/public/dates'
+import { today } from '@/platform/clock'
+import type { Procedure } from './RiskPopup.vue'
+
+/** The dangerous steps that were chosen for today. */
+export async function todaysProcedures(planId: string): Promise<Procedure[]> {
+  const risks = await get<DailyRisk[]>(withQuery('/quv-pla/plans/planId/daily_risk', { planId }))
+  const date = formatDate(today())
+  const ids = risks.success
+    ? (risks.data?.find(risk => risk.effectiveTime.startsWith(date))?.proceduresIds ?? [])
+    : []
+  if (!ids.length) return []
+  const reply = await get<{ items?: Procedure[] }>('/quv-pla/proceduresQuery/page', {
+    page: 1,
+    size: ids.length,
+    isSelect: true,
+    proceduresIds: ids,
+  })
+  return reply.success ? (reply.data.items ?? []) : []
+}

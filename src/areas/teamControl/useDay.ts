@@ -1,0 +1,112 @@
+import { computed, ref, shallowReactive } from 'vue'
+import { getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
+import { same } from '@/common/code'
+import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { commitOffLineWorkFlowData, waiting } from '@/common/locationSaveHelper/queue'
+import type { MediaItem } from '@/common/media'
+import { dealZqTime, formatDate } from '@/common/public/dates'
+import type { DailyPlan, Plan } from '@/common/records'
+import { personInfo } from '@/common/session'
+import { stages, type StageIndex } from '@/common/stages'
+import { peek, read } from '@/common/storage'
+import { today } from '@/platform/clock'
+import type { PageHandle } from '@/platform/pages'
+import { busy } from '@/platform/ui'
+import { pickDay, stagesDone, storedItems } from './flow'
+
+/** The shown day of a plan, as the server knows it plus what still waits on this phone. */
+export function useDay(page: PageHandle) {
+  const me = personInfo()?.id
+  const offline = ref(getNetStateIsOffline_sync())
+  page.on('onNetworkStatusChange', connected => (offline.value = !connected))
+
+  const given = read('workFlowData')?.dailyPlans ?? []
+  const state = shallowReactive({
+    day: pickDay(given, page.query.selectDate || formatDate(today())),
+    whole: undefined as Plan | undefined,
+    workers: [] as Worker[],
+    phase: 'loading' as 'loading' | 'ready' | 'failed',
+  })
+
+  const queued = (id: string) => waiting('stage').filter(entry => entry.id === id)
+
+  /** A stage that waits to be sent counts as done. */
+  function withQueue(day: DailyPlan): DailyPlan {
+    const entries = queued(day.id)
+    const last = entries.at(-1)
+    if (!last) return day
+    const known = peek('lineOff_Plans').find(each => each.id === day.id)
+    const times = entries.map(entry => {
+      const { time } = stages[entry.tabCurrentIndex]
+      return [time, known?.[time] ?? day[time]]
+    })
+    return { ...day, ...Object.fromEntries(times), state: stages[last.tabCurrentIndex].state }
+  }
+
+  let run = 0
+  async function load(chosen = state.day): Promise<void> {
+    if (!chosen) return
+    const own = ++run
+    const { id } = chosen
+    state.phase = 'loading'
+    if (offline.value) {
+      const cached = peek('lineOff_Plans').find(plan => plan.id === id)
+      state.day = withQueue({ ...chosen, ...cached })
+      state.phase = 'ready'
+      return
+    }
+    if (queued(id).length) await busy('上传离线数据...', commitOffLineWorkFlowData)
+    const [day, workers, whole] = await busy('加载中...', () =>
+      Promise.all([getPlanInfo(id), getPlanWorkers(id), getPlanInfo(chosen.parentId ?? id)]),
+    )
+    if (own !== run) return
+    if (!day.success || !workers.success) {
+      state.phase = 'failed'
+      return
+    }
+    state.workers = workers.data ?? []
+    state.whole = whole.success ? whole.data : undefined
+    state.day = withQueue({ ...chosen, ...day.data })
+    state.phase = 'ready'
+  }
+
+  const isDirector = computed(() => same(state.day?.directorId, me))
+  const isMember = computed(() => isDirector.value || state.workers.some(worker => same(worker.personId, me)))
+  const isLastDay = computed(
+    () => !!state.whole?.endTime && dealZqTime(state.whole.endTime.slice(0, 10)) === state.day?.period,
+  )
+
+  /** Why nothing can be done here; empty when something can. */
+  const closedBecause = computed(() => {
+    const { day } = state
+    if (!day) return '没有可执行的作业'
+    if (day.dataSource === 'NEWKRD') return '共享作业只能查看'
+    if (day.state === 'REVOKED') return '该日作业已取消'
+    if (day.state === 'PAUSED') return '该日作业间断'
+    if (day.period !== dealZqTime(formatDate(today()))) return '不是今日作业，只能查看'
+    if (!offline.value && !isMember.value) return '您不是该作业的班组成员，只能查看'
+    return ''
+  })
+
+  const itemsOf = (index: StageIndex): MediaItem[] => {
+    if (!state.day) return []
+    const waits = queued(state.day.id).filter(entry => entry.tabCurrentIndex === index)
+    const stored = storedItems(state.day, state.workers, index)
+    const ids = new Set(stored.map(item => item.fileId))
+    return [...stored, ...waits.flatMap(entry => entry.imageList.filter(item => !ids.has(item.fileId)))]
+  }
+
+  return {
+    me,
+    given,
+    state,
+    offline,
+    load,
+    isDirector,
+    isLastDay,
+    closedBecause,
+    itemsOf,
+    done: computed(() => (state.day ? stagesDone(state.day) : 0)),
+  }
+}
+export type Day = ReturnType<typeof useDay>

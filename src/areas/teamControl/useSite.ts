@@ -1,0 +1,55 @@
+import { ref, shallowRef } from 'vue'
+import { formatDate } from '@/common/public/dates'
+import { peek } from '@/common/storage'
+import { addressOf } from '@/common/util/addresses'
+import { getPosition } from '@/common/util/positions'
+import { now, today } from '@/platform/clock'
+import { onShow, usePage } from '@/platform/pages'
+import { toast } from '@/platform/ui'
+import type { Site } from './flow'
+
+const unknown = '无位置信息'
+/** Coming back after a while may mean another place. */
+const fresh = 120_000
+
+/** Where the person stands: by satellite, with an address while there is a network. */
+export function useSite(isOffline: () => boolean) {
+  const page = usePage()
+  const site = shallowRef<Site>({ location: '' })
+  const locating = ref(false)
+  let taken = 0
+
+  function lastKnown(): Site {
+    const known = peek('locationStorageInfo')
+    if (known?.time.slice(0, 10) !== formatDate(today())) return { location: unknown }
+    const { coordinateX: longitude, coordinateY: latitude, storage_location: location = unknown } = known
+    return { longitude, latitude, location, startPositionType: 'app' }
+  }
+
+  async function refresh(tell = true): Promise<void> {
+    if (locating.value) return
+    locating.value = true
+    const fix = await getPosition()
+    const place = fix.success && !isOffline() ? await addressOf(fix.data) : undefined
+    locating.value = false
+    taken = now()
+    if (place) {
+      site.value = { ...place, startPositionType: 'app' }
+      if (tell) toast('定位刷新成功')
+    } else if (isOffline()) site.value = lastKnown()
+    else if (tell) toast(fix.success ? '地址获取失败，请稍后刷新定位' : fix.message)
+  }
+
+  onShow(() => {
+    if (now() - taken > fresh) void refresh(false)
+  })
+  page.on('selLocation', ({ longitude, latitude, address }) => {
+    site.value = {
+      longitude: Number(longitude),
+      latitude: Number(latitude),
+      location: String(address ?? ''),
+      startPositionType: 'app',
+    }
+  })
+  return { site, locating, refresh }
+}

@@ -1,0 +1,198 @@
+import { generateKeyPairSync } from 'node:crypto'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { HttpAnswer, NoAnswer } from '@/platform/http'
+
+const phone = vi.hoisted(() => ({
+  key: { publicKey: '', privateKey: '' },
+  network: 'wifi' as string | undefined,
+  toasts: [] as string[],
+  asked: [] as string[],
+  files: new Map<string, string>(),
+}))
+phone.key = generateKeyPairSync('rsa', {
+  modulusLength: 512,
+  publicKeyEncoding: { type: 'spki', format: 'pem' },
+  privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
+})
+
+type Reply = HttpAnswer | NoAnswer
+const says = (body: unknown, status = 200): Reply => ({ answered: true, status, headers: {}, body })
+const silence: Reply = { answered: false, timedOut: true }
+
+/** The accounts of a small server, and what it answers for whom. */
+const people: Record<string, { password: string; kind: string; team?: string }> = {
+  anna: { password: 'Anna#2469', kind: 'MAIN_PERSON', team: 'T1' },
+  bert: { password: 'Bert#2469', kind: 'MAIN_PERSON' },
+  cora: { password: 'Cora#2469', kind: 'OUT_PERSON', team: 'T2' },
+}
+let trouble: Record<string, Reply> = {}
+
+async function server({ url, body, headers }: { url: string; body?: string; headers?: object }) {
+  await Promise.resolve()
+  const path = url.split('?')[0]!
+  phone.asked.push(path)
+  if (trouble[path]) return trouble[path]
+  if (path === '/commons-oauth/user/oauth/token') {
+    const { username, password } = JSON.parse(body!) as Record<string, string>
+    const typed = rsaDecryptWithKey(decodeURIComponent(password!), phone.key.privateKey)
+    const person = people[username!]
+    return person && typed === `T1700000000000${person.password}`
+      ? says({
+          access_token: username,
+          userFullInfo: { userId: `U-${username}`, discriminator: person.kind },
+        })
+      : says({ status: 400, message: 'Bad credentials' }, 400)
+  }
+  const account = (headers as Record<string, string>).Authorization!.replace('Bearer ', '')
+  const { kind, team } = people[account]!
+  const person = { id: `P-${account}`, name: account, discriminator: kind }
+  const bodies: Record<string, unknown> = {
+    '/quv-otp/retired/valid/login': { success: true },
+    '/quv-app/2.0/appmenu': { data: { checkedCodes: [`of ${account}`] } },
+    '/commons-upm/user/role/menu': { data: { checkedCodes: [] } },
+    '/commons-upm/user/role/codes': { data: [] },
+    '/quv-otp/persons/getLoginUser': {
+      person,
+      ...(team && { teamWorker: { team: { id: team, name: team, organizationId: 'O1' } } }),
+    },
+  }
+  return says(bodies[path])
+}
+
+vi.mock('@/settings', () => ({
+  settings: {
+    server: '',
+    client: {},
+    letterShift: 3,
+    randomAlphabet: 'ABCdef',
+    cityOrganizationIds: [],
+    get keys() {
+      return { loginPublic: phone.key.publicKey }
+    },
+  },
+}))
+vi.mock('@/platform/clock', () => ({ now: () => 1_700_000_000_000 }))
+vi.mock('@/platform/http', () => ({ send: (request: Parameters<typeof server>[0]) => server(request) }))
+vi.mock('@/platform/network', () => ({ networkType: async () => phone.network }))
+vi.mock('@/platform/device', () => ({ deviceId: async () => undefined }))
+vi.mock('@/platform/environment', () => ({ getEnvironment: () => 'APP' }))
+vi.mock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
+vi.mock('@/platform/ui', () => ({
+  toast: (text: string) => phone.toasts.push(text),
+  busy: (_: string, work: () => unknown) => work(),
+}))
+vi.mock('@/platform/files', () => ({
+  listFiles: async () => [],
+  readTextFile: async () => undefined,
+  removeAnyFile: async (path: string) => phone.files.delete(path),
+  writeTextFile: async (path: string, text: string) => phone.files.set(path, text),
+}))
+vi.mock('@/platform/secrets', () => ({
+  readSecret: async (name: string) => phone.files.get(name),
+  removeSecret: async (name: string) => phone.files.delete(name),
+  writeSecret: async (name: string, text: string) => phone.files.set(name, text),
+}))
+// The envelope has tests of its own.
+vi.mock('@/common/httpServiceZQ/envelope', () => ({
+  encryptAndAddHeader: (url: string, data: unknown) => ({ url, body: JSON.stringify(data), headers: {} }),
+  isSealed: () => false,
+}))
+
+const { rsaDecryptWithKey } = await import('@/common/cipher/rsa')
+const { openStorage, read, remove, write } = await import('@/common/storage')
+const { havePower } = await import('@/common/businessServiceZQ/permissions')
+const { get } = await import('@/common/httpServiceZQ')
+const { beginLogin, getLoginMessage, personInfo, resumeSession, signOut } = await import('.')
+
+const signIn = (account: string, password = people[account]!.password) => beginLogin({ account, password })
+
+beforeEach(async () => {
+  trouble = {}
+  phone.network = 'wifi'
+  await signOut()
+  for (const name of ['user_info', 'personInfo', 'quv_power', 'quv_powerPC', 'zqUserId', 'nameCode'] as const)
+    await remove(name)
+  phone.toasts.length = 0
+  phone.asked.length = 0
+})
+
+const token = '/commons-oauth/user/oauth/token'
+const outsideCheck = '/quv-otp/retired/valid/login'
+it.each([
+  ['home', 'anna', {}],
+  ['me', 'bert', {}],
+  ['home', 'cora', {}],
+  ['loginCheckOutPerson', 'cora', { [outsideCheck]: says({ success: false }) }],
+  ['loginCheckOutPerson', 'cora', { [outsideCheck]: says({ message: 'x' }, 500) }],
+  ['login', 'anna', { [token]: says({ status: '400', message: 'x' }, 500) }],
+  ['login', 'anna', { [token]: says({ code: 'SYS/INTERNAL_SERVER_ERROR' }, 500) }],
+  ['login', 'anna', { [token]: silence }],
+  ['login', 'anna', { '/quv-otp/persons/getLoginUser': says({ message: 'x' }, 500) }],
+  ['login', 'anna', { '/quv-otp/persons/getLoginUser': says({}) }],
+])('answers "%s" when %s signs in for the first time and %o', async (word, account, troubles) => {
+  trouble = troubles
+  expect(await signIn(account)).toBe(word)
+})
+
+it('asks to bind a platform account that waits for it', async () => {
+  await write('nameCode', 'code')
+  expect(await signIn('anna')).toBe('loginBind')
+})
+
+it('lets only the remembered account and password work without the servers', async () => {
+  await signIn('anna')
+  for (const gone of ['network', 'server', 'person'] as const) {
+    phone.network = gone === 'network' ? 'none' : 'wifi'
+    trouble = gone === 'server' ? { [token]: silence } : { '/quv-otp/persons/getLoginUser': silence }
+    expect(await signIn('anna'), gone).toBe('offLine_myBusiness_zq')
+  }
+  phone.network = 'none'
+  phone.asked.length = phone.toasts.length = 0
+  expect(await signIn('anna', 'guessed')).toBe('login')
+  expect(await signIn('bert')).toBe('login')
+  expect(phone.asked).toEqual([])
+  expect(phone.toasts).toEqual(Array(2).fill('首次登录或更换账号需要连接网络'))
+  await signOut()
+  expect(await signIn('anna')).toBe('login')
+})
+
+it('keeps person, permissions and remembered pair when somebody else is refused', async () => {
+  await signIn('anna')
+  expect(await signIn('bert', 'wrong')).toBe('login')
+  expect(phone.toasts.at(-1)).toBe('账号或者密码错误')
+  expect(getLoginMessage()).toEqual({ account: 'anna', password: 'Anna#2469' })
+  expect(personInfo()?.id).toBe('P-anna')
+  expect(havePower('of anna')).toBe(true)
+})
+
+it('never leaves the permissions of the former person in force', async () => {
+  await signIn('anna')
+  trouble = { '/quv-app/2.0/appmenu': silence }
+  expect(await signIn('anna')).toBe('home')
+  expect(havePower('of anna')).toBe(true)
+  expect(await signIn('bert')).toBe('login')
+  expect(phone.toasts.at(-1)).toBe('用户权限获取失败，请重新登录')
+  expect(havePower('of anna')).toBe(false)
+  expect(personInfo()).toBeUndefined()
+})
+
+it.each([26, 39])('signs in again with a remembered password of %i characters', async length => {
+  people.dora = { password: '长'.padEnd(length - 2, 'x'), kind: 'MAIN_PERSON', team: 'T1' }
+  expect(await signIn('dora')).toBe('home')
+  expect([...phone.files.values()].join()).not.toContain(people.dora.password)
+  await openStorage()
+  expect(await beginLogin(getLoginMessage() as { account: string; password: string })).toBe('home')
+})
+
+it('renews the token of a hand-over with the hand-over, and remembers nothing of it', async () => {
+  resumeSession()
+  await signIn('anna')
+  await signOut()
+  await beginLogin({ account: 'bert', password: people.bert!.password, handedOver: true })
+  expect(getLoginMessage()).toEqual({ account: 'anna' })
+  trouble = { '/work': says({ status_code: 2001 }, 401) }
+  phone.asked.length = 0
+  await get('/work')
+  expect(phone.asked).toEqual(['/work', token, '/work'])
+  expect(read('lgmessage')).toBe('bert')
+})
