@@ -3,7 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type BrowserContext, type Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
 import { chromiumPath } from '../scripts/chromium.mjs'
 import { password } from '../sandbox/world/people'
 
@@ -34,6 +34,11 @@ export function useSandbox(): void {
   beforeEach(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()
     await switchSandbox({ reset: true })
+  })
+  afterEach(async ({ task }) => {
+    if (task.result?.state !== 'fail') return
+    for (const [at, phone] of phones.entries())
+      await phone.picture(`${task.name.replace(/\W+/g, '-')}-${at + 1}`).catch(() => undefined)
   })
   afterAll(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()
@@ -116,9 +121,45 @@ export class Phone {
     await this.page.getByText(text, { exact: true }).locator('visible=true').first().click()
   }
 
+  /** The popup with unread messages comes after signing in. */
+  async closeMessages(): Promise<void> {
+    const popup = this.page.getByRole('dialog', { name: '未读消息' })
+    await popup.getByRole('button', { name: '关闭' }).click()
+  }
+
   async picture(name: string): Promise<void> {
     mkdirSync('test-results', { recursive: true })
     await this.page.screenshot({ path: `test-results/${name}.png` })
+  }
+}
+
+const drawn = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="640" height="480"><rect width="640" height="480" fill="#6f9a72"/></svg>')}`
+
+/** Takes photos for the section with this title. */
+export async function photograph({ page }: Phone, title: string, count: number): Promise<void> {
+  const section = page.locator('section.card', {
+    has: page.getByRole('heading', { name: title, exact: true }),
+  })
+  const before = await section.locator('img').count()
+  // A picture as a camera gives it.
+  const picture = await page.evaluate(async address => {
+    const image = new Image()
+    image.src = address
+    await image.decode()
+    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
+    canvas.getContext('2d')!.drawImage(image, 0, 0)
+    return canvas.toDataURL('image/jpeg').split(',')[1]!
+  }, drawn)
+  for (let taken = 1; taken <= count; taken++) {
+    const chooser = page.waitForEvent('filechooser')
+    await section.getByRole('button', { name: '拍照' }).click()
+    await (
+      await chooser
+    ).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(picture, 'base64') })
+    await section
+      .locator('img')
+      .nth(before + taken - 1)
+      .waitFor()
   }
 }
 

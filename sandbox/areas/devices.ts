@@ -58,3 +58,5 @@ route('GET', '/smartDevice/services/device/person/info/*', call => {
   const person = call.world.people.find(each => each.id === receiver)
   return { success: true, result: person ? { id: person.id, name: person.name } : {} }
 })
+for (const order of ['playMessages', 'startRecording', 'stopRecording'])
+  route('POST', `/smartDevice/services/test/${order}`, ({ body }) => ({ success: true, result: body.uuid }))

@@ -22,6 +22,8 @@ export interface AppEvents {
   contractor: Record<string, unknown>
   /** supervision-company picker → plan form, work-team form */
   supervisor: Record<string, unknown>
+  /** project-number picker → plan form */
+  dailyAddselProjectCode: { projectCode: string; plaAbstract?: string }
   addPersonnel: unknown
   addGroupsPersonnel: unknown
   /** head photo changed → Me tab */

@@ -23,5 +23,7 @@ export async function offerOffline(page: PageHandle): Promise<void> {
   if ((await networkType()) !== 'none' || page.closed) return
   const works = offlineWork.some(name => topPage()?.path.includes(name))
   const content = `是否切换到离线状态,点击"确定"会离开当前页面,点击"取消"停留在当前页面，当前页面提交${works ? '依然[有效]' : '[无效]'}`
-  if (await askOnce(content)) page.restartAt('pages/quorlin/offLine_myBusiness_zq')
+  // The network may have come back while the question stood there.
+  if ((await askOnce(content)) && (await networkType()) === 'none')
+    page.restartAt('pages/quorlin/offLine_myBusiness_zq')
 }

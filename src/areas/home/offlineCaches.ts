@@ -1,6 +1,7 @@
 import { havePower } from '@/common/businessServiceZQ/permissions'
 import { getInspections, getPlans } from '@/common/businessServiceZQ/queries'
 import { get, withQuery } from '@/common/httpServiceZQ'
+import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { waiting } from '@/common/locationSaveHelper/queue'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
@@ -12,7 +13,7 @@ import { today } from '@/platform/clock'
 // stays marked as done, so that nobody does it twice.
 
 export async function load3PlanData(): Promise<void> {
-  if (!havePower('DAILYGROUP:QUERY')) return
+  if (getNetStateIsOffline_sync() || !havePower('DAILYGROUP:QUERY')) return
   const reply = await getPlans(3)
   if (!reply.success) return
   const known = peek('lineOff_Plans')
@@ -32,7 +33,8 @@ export async function load3PlanData(): Promise<void> {
 }
 
 export async function load3DutysData(): Promise<void> {
-  if (!havePower('DAILYPLA:QUERY') && !havePower('DAYINSPECTOR:QUERY')) return
+  const inspects = havePower('DAILYPLA:QUERY') || havePower('DAYINSPECTOR:QUERY')
+  if (getNetStateIsOffline_sync() || !inspects) return
   const reply = await getInspections(3)
   if (!reply.success) return
   const queued = new Set(waiting('inspection').map(entry => entry.inspectionDataId))
@@ -66,7 +68,7 @@ interface SupervisionRow {
 
 export async function storeSupervisionCommand(): Promise<void> {
   const person = personInfo()
-  if (!person?.isMainGroup || !havePower('DUTYPLA:QUERY')) return
+  if (getNetStateIsOffline_sync() || !person?.isMainGroup || !havePower('DUTYPLA:QUERY')) return
   const reply = await get<{ items?: SupervisionRow[] }>(
     withQuery('/quv-pla/supervision/query/recordPage', {
       page: 1,

@@ -2,11 +2,13 @@ import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import { same, type Code } from '@/common/code'
 import { post, put } from '@/common/httpServiceZQ'
+import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { dealZqTime, formatDate, getAfterDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan } from '@/common/records'
 import type { Result } from '@/common/result'
 import { personInfo } from '@/common/session'
+import { peek } from '@/common/storage'
 import { today } from '@/platform/clock'
 
 export interface SmartDevice {
@@ -42,8 +44,13 @@ export const cardOf = (plan: DailyPlan & Partial<DailyCard>): DailyCard => ({
   btnTitle: getBtnTitle(plan.state, plan.dataSource),
 })
 
-/** The person's work of today and tomorrow. */
+/** The person's work of today and tomorrow; without a network as the phone keeps it. */
 export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
+  if (getNetStateIsOffline_sync()) {
+    const days = [formatDate(today()), getAfterDate(1)].map(dealZqTime)
+    const kept = peek('lineOff_Plans').filter(plan => days.includes(plan.period ?? ''))
+    return { success: true, data: kept.map(cardOf) }
+  }
   const reply = await post<DailyPlan[]>('/quv-pla/persons/plans', {
     dateList: [formatDate(today()), getAfterDate(1)],
     personId: personInfo()?.id,
@@ -68,6 +75,7 @@ export async function getSmartDeviceList(personIds: string[]): Promise<PersonDev
 
 export async function withDevices(cards: DailyCard[]): Promise<DailyCard[]> {
   const directors = cards.filter(card => card.dayIndex === 0).map(card => card.directorId ?? '')
+  if (getNetStateIsOffline_sync()) return cards
   const found = await getSmartDeviceList([...new Set(directors.filter(Boolean))])
   return cards.map(card => ({
     ...card,

@@ -39,8 +39,14 @@ export function encryptAndAddHeader(url: string, data: object): Sealed {
   }
 }
 
+/** A plain reply may have a member "key" of its own, as that of a captcha does. */
 export const isSealed = (body: unknown): body is { key: string; data: string } =>
-  typeof body === 'object' && body !== null && 'key' in body && !!body.key && typeof body.key === 'string'
+  typeof body === 'object' &&
+  body !== null &&
+  'key' in body &&
+  !!body.key &&
+  typeof body.key === 'string' &&
+  ('data' in body || Object.keys(body).length === 1)
 
 /** The content of a sealed reply. Throws when it can't be opened. */
 export function decryptRes(body: { key: string; data: string }): unknown {

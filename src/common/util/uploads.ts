@@ -88,11 +88,20 @@ export const newUploadFile = (item: MediaItem, kind: string, quiet = false): Pro
 export async function uploadNew(
   items: MediaItem[],
   kind: string,
-  { quiet = false, kept }: { quiet?: boolean; kept?: () => Promise<void> } = {},
+  {
+    quiet = false,
+    plain = false,
+    kept,
+  }: {
+    quiet?: boolean
+    /** Papers get no stamp of time and place. */
+    plain?: boolean
+    kept?: () => Promise<void>
+  } = {},
 ): Promise<Result<string[]>> {
   for (const item of items) {
     if (item.fileId) continue
-    const reply = await newUploadFile(item, kind, quiet)
+    const reply = await (plain ? uploadFile(item.filePath ?? '', kind) : newUploadFile(item, kind, quiet))
     if (!reply.success) return reply
     item.fileId = reply.data[0]!.fileId
     await kept?.()

@@ -1,0 +1,2 @@
+export { default as PlanForm } from './PlanForm.vue'
+export type { Mode } from './record'

@@ -1,0 +1,112 @@
+import { getPlanCamera } from '@/common/businessServiceZQ/plans'
+import { getPlanInfo, getPlanRisks, getPlanWorkers } from '@/common/businessServiceZQ/queries'
+import { codeText, type CodeLike } from '@/common/code'
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { storedItem } from '@/common/util/storedMedia'
+import { done, type Result } from '@/common/result'
+import { getCommand } from '@/common/workflowTasks'
+import { getNewItem, type PersonPickItem, type PickedPerson } from '@/components/pickers/people'
+import { levelOf, dayList, storedDays } from './days'
+import { ownUnits } from './presets'
+import { fileIdsOf, planOf, type DailyRisk, type Inspector, type PlanData } from './record'
+
+export interface Loaded {
+  plan: PlanData
+  /** As the form shows it, and as the server has it. */
+  begin?: string
+  storedBegin?: string
+  director?: PickedPerson
+}
+
+const shown = (time: string) => time.slice(0, 16)
+
+/** A person with qualifications and team, as a choice from the list of directors has them. */
+export async function getPersonData(personId: string): Promise<Result<PickedPerson | undefined>> {
+  if (!personId) return done(undefined)
+  const path = withQuery('/quv-otp/extra/full_worker_persons/personId', { personId })
+  const reply = await get<PersonPickItem>(path)
+  return reply.success ? done(getNewItem(reply.data)) : reply
+}
+
+async function documentsOf(record: Record<string, unknown>) {
+  const items = (value: unknown) => Promise.all(fileIdsOf(value).map(id => storedItem(id)))
+  const [tmopId, surveyRecordId] = await Promise.all([items(record.tmopId), items(record.surveyRecordId)])
+  return { tmopId, surveyRecordId }
+}
+
+const getDailyRisks = (planId: string) =>
+  get<Partial<DailyRisk>[]>(withQuery('/quv-pla/plans/planId/daily_risk', { planId }))
+
+/** A published plan with all that belongs to it. It is loaded whole or not at all: what is missing would be deleted. */
+export async function initEdit(planId: string): Promise<Result<Loaded>> {
+  const found = await getPlanInfo(planId)
+  if (!found.success) return found
+  const plan = planOf(found.data)
+  const [director, risks, workers, cameras, days, documents] = await Promise.all([
+    getPersonData(plan.directorId),
+    getPlanRisks(planId),
+    getPlanWorkers(planId),
+    getPlanCamera(planId),
+    getDailyRisks(planId),
+    documentsOf(found.data),
+  ])
+  if (!director.success) return director
+  if (!risks.success) return risks
+  if (!workers.success) return workers
+  if (!cameras.success) return cameras
+  if (!days.success) return days
+  const [storedBegin, storedEnd] = [plan.beginTime, plan.endTime]
+  Object.assign(plan, {
+    ...documents,
+    beginTime: shown(storedBegin),
+    endTime: shown(storedEnd),
+    declareGroupId: codeText(found.data.groupId),
+    declareGroupName: codeText(found.data.groupPathName),
+    signerTxt: codeText(found.data.signerName as CodeLike),
+    riskIds: risks.data.map(risk => risk.riskId),
+    personNameList: workers.data.map(({ personId, personName }) => ({ id: personId, name: personName })),
+    cameras: cameras.data,
+    dailyRisks: storedDays(days.data),
+  })
+  return done({ plan: ownUnits(plan), begin: plan.beginTime, storedBegin, director: director.data })
+}
+
+interface StoredWorker {
+  personId: string
+  name: string
+}
+
+/** A plan, or a change of one, that waits for a decision. */
+export async function initExamine(commandId: string): Promise<Result<Loaded>> {
+  const found = await getCommand('PLAN_PUBLISH', commandId)
+  if (!found.success) return found
+  const { command = {}, viewMap = {} } = found.data
+  const plan = planOf({ ...viewMap, ...command })
+  const [director, documents] = await Promise.all([getPersonData(plan.directorId), documentsOf(command)])
+  if (!director.success) return director
+  const [begin, end] = [shown(plan.beginTime), shown(plan.endTime)]
+  const days = storedDays(command.dailyRisks as Partial<DailyRisk>[] | undefined)
+  const level = levelOf(days) ?? (Number(command.riskLevel) || 5)
+  Object.assign(plan, {
+    ...documents,
+    id: commandId,
+    beginTime: begin,
+    endTime: end,
+    equipmentOwnerPathName: codeText(viewMap.equipmentOwnerPathName as CodeLike),
+    equipmentOwnerId: codeText(viewMap.equipmentOwnerPath as CodeLike)
+      .split('/')
+      .at(-1),
+    signerTxt: codeText(viewMap.signerName as CodeLike),
+    riskIds: ((command.risks ?? []) as { riskId: string }[]).map(risk => risk.riskId),
+    personNameList: ((command.workers ?? []) as StoredWorker[]).map(({ personId, name }) => ({
+      id: personId,
+      name,
+    })),
+    dailyRisks: days.length ? days : dayList(begin, end, [], level),
+    inspectors: ((command.inspectors ?? []) as Inspector[]).map(each => ({
+      ...each,
+      inspectDate: each.inspectDate.slice(0, 10),
+    })),
+  })
+  return done({ plan: ownUnits(plan), begin, director: director.data })
+}

@@ -1,0 +1,73 @@
+import { post, withQuery } from '@/common/httpServiceZQ'
+import { failed, type Result } from '@/common/result'
+import { uploadNew } from '@/common/util/uploads'
+import { updatePlanPublishCommand } from '@/common/workflowTasks'
+import { toast } from '@/platform/ui'
+import { publishCommand } from './command'
+import type { Mode, PlanData } from './record'
+
+const documents = [
+  ['tmopId', 'PLAN_TMOC'],
+  ['surveyRecordId', 'PLAN_RECON'],
+] as const
+
+/** The ids of the documents; new ones are uploaded first, each once however often the plan is sent. */
+async function withDocuments(
+  plan: PlanData,
+  command: Record<string, unknown>,
+): Promise<Result<typeof command>> {
+  const all = { ...command }
+  for (const [member, kind] of documents) {
+    if (!plan[member].length) continue
+    const ids = await uploadNew(plan[member], kind, { plain: true })
+    if (!ids.success) return ids
+    all[member] = ids.data
+  }
+  return { success: true, data: all }
+}
+
+const defineKey = 'PLAN_PUBLISH'
+const processes = '/quv-pla/commons/process_defines/defineKey'
+
+/** A plan whose commit got no answer: it may have arrived, so the next attempt must not make a second one. */
+export interface Unanswered {
+  commandId?: string
+}
+
+async function publish(command: object, unanswered: Unanswered): Promise<Result<unknown>> {
+  let { commandId } = unanswered
+  if (commandId) {
+    const updated = await updatePlanPublishCommand(commandId, command)
+    if (!updated.success) return updated
+  } else {
+    const created = await post<{ id?: string }>(withQuery(processes, { defineKey }), { ...command })
+    if (!created.success) return created
+    commandId = created.data?.id
+    if (!commandId) {
+      toast('提交失败，请重试')
+      return failed('refused', '')
+    }
+  }
+  const path = `${processes}/commands/commandId/_state/_committed`
+  const committed = await post(withQuery(path, { defineKey, commandId, _method: 'put' }), {
+    defineKey,
+    commandId,
+    _method: 'put',
+  })
+  unanswered.commandId = !committed.success && committed.why === 'unanswered' ? commandId : undefined
+  return committed
+}
+
+export async function sendPlan(
+  plan: PlanData,
+  mode: Mode,
+  loaded: { begin?: string; storedBegin?: string },
+  unanswered: Unanswered,
+): Promise<Result<unknown>> {
+  const body = await withDocuments(plan, publishCommand(plan, mode, loaded))
+  if (!body.success) return body
+  if (mode === '0' || mode === '4') return publish(body.data, unanswered)
+  if (mode === '1')
+    return post(withQuery('/quv-pla/plans/planId', { planId: plan.id, _method: 'put' }), body.data)
+  return updatePlanPublishCommand(plan.id, body.data)
+}

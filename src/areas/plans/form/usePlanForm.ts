@@ -1,0 +1,205 @@
+import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
+import { done, type Result } from '@/common/result'
+import { take } from '@/common/storage'
+import type { PickedPerson } from '@/components/pickers/people'
+import { onBack, onShow, usePage } from '@/platform/pages'
+import { ask, toast } from '@/platform/ui'
+import { planChecks, type Card } from './checks'
+import { dayList, levelOf } from './days'
+import { getPersonData, initEdit, initExamine, type Loaded } from './load'
+import { readByMessage } from './place'
+import { newPlan, newRepair, repairKind } from './presets'
+import { isAudit, planOf, type DailyRisk, type Mode, type PlanData, type TextMember } from './record'
+import {
+  choices,
+  nameOf,
+  renamed,
+  specialityList,
+  voltageIn,
+  workCharacterList,
+  workTypeList,
+  type Director,
+} from './rules'
+
+export interface Source {
+  mode: Mode
+  planId?: string
+  examineId?: string
+}
+
+const loads: Record<Mode, (source: Source) => Loaded | Promise<Result<Loaded>>> = {
+  0: () => ({ plan: newPlan() }),
+  1: ({ planId = '' }) => initEdit(planId),
+  2: ({ examineId = '' }) => initExamine(examineId),
+  3: ({ examineId = '' }) => initExamine(examineId),
+  4: () => ({ plan: newRepair() }),
+}
+
+/** The plan on the form, and the rules that tie its fields to each other. */
+export function usePlanForm(source: Source) {
+  const { mode } = source
+  const page = usePage()
+  const phase = ref<'loading' | 'failed' | 'ready'>('loading')
+  const plan = reactive(planOf())
+  const loaded = shallowRef<Pick<Loaded, 'begin' | 'storedBegin'>>({})
+  const director = ref<Director>({ isFzr: true, specialities: [] })
+  /** A repair is of one kind until somebody else directs it. */
+  const isFixedKind = ref(mode === '4')
+  let before = ''
+  let loadedDays: DailyRisk[] = []
+  let defaultLevel = 5
+
+  async function load(): Promise<void> {
+    phase.value = 'loading'
+    const given = await loads[mode](source)
+    const reply: Result<Loaded> = 'success' in given ? given : done(given)
+    if (!reply.success) return void (phase.value = 'failed')
+    const { plan: fresh, director: person, ...times } = reply.data
+    Object.assign(plan, fresh)
+    loaded.value = times
+    loadedDays = fresh.dailyRisks
+    defaultLevel = levelOf(fresh.dailyRisks) ?? 5
+    if (person) direct(person)
+    computedName = nameOf(plan)
+    saved()
+    phase.value = 'ready'
+  }
+
+  // --- times and days ------------------------------------------------------------------------------------------------
+
+  function setTime(member: 'beginTime' | 'endTime', time: string) {
+    plan[member] = time
+    const known = [...plan.dailyRisks, ...loadedDays]
+    plan.dailyRisks = dayList(plan.beginTime, plan.endTime, known, defaultLevel)
+    const dates = plan.dailyRisks.map(day => day.effectiveTime)
+    plan.inspectors = plan.inspectors.filter(each => dates.includes(each.inspectDate))
+  }
+  /** What the page of the days' procedures has left. */
+  const getRiskData = () => {
+    const days = take('dailyAddShowRiskProcess')
+    if (days.length) plan.dailyRisks = days
+  }
+  onShow(getRiskData)
+
+  // --- the name of the work ------------------------------------------------------------------------------------------
+
+  let computedName = ''
+  function rename() {
+    const { name, isTooLong } = renamed(plan, computedName)
+    if (isTooLong) toast('作业名称不能超过500字，请修改！')
+    plan.plaAbstract = name
+    computedName = nameOf(plan)
+  }
+  function textChanged(member: 'location' | 'content') {
+    plan.voltage = voltageIn(plan[member]) ?? plan.voltage
+    rename()
+  }
+  watch(
+    () => plan.location,
+    text => (plan.location = readByMessage(text) || text),
+  )
+
+  // --- who directs, and what kind of work ------------------------------------------------------------------------------
+
+  function direct({ isFzr, specialities = [], all, guroupName }: PickedPerson) {
+    director.value = { isFzr, specialities }
+    const group = all as {
+      groupId?: string
+      groupDeptName?: string
+      group?: { id?: string; pathName?: string }
+    }
+    plan.declareGroupId ||= group.groupId || group.group?.id || ''
+    plan.declareGroupName ||= group.groupDeptName || group.group?.pathName || all.groupPathName || guroupName
+  }
+  async function setDirector(chosen: PickedPerson): Promise<void> {
+    // A scanned person comes without qualifications and team.
+    const full = chosen.all.tctpTitles ? done(chosen) : await getPersonData(chosen.id)
+    if (!full.success) return
+    Object.assign(plan, {
+      directorId: chosen.id,
+      directorName: chosen.name,
+      declareGroupId: '',
+      declareGroupName: '',
+    })
+    direct(full.data ?? chosen)
+    isFixedKind.value = false
+    choices.speciality(plan, specialityList(director.value)[0]?.value ?? '', director.value)
+    if (mode === '4') keepRepair()
+    rename()
+  }
+  function keepRepair() {
+    const offers = (list: readonly { value: string }[], value: string) =>
+      list.some(entry => entry.value === value)
+    const { speciality, workType, workCharacter } = repairKind
+    if (!offers(specialityList(director.value), speciality)) return
+    choices.speciality(plan, speciality, director.value)
+    if (!offers(workTypeList(director.value, speciality), workType)) return
+    choices.workType(plan, workType)
+    if (offers(workCharacterList(director.value, plan), workCharacter))
+      choices.workCharacter(plan, workCharacter)
+  }
+
+  /** The user chose an entry of a list. */
+  function choose(member: TextMember, value: string) {
+    if (member in choices) choices[member as keyof typeof choices](plan, value, director.value)
+    else plan[member] = value
+    if (member in choices) rename()
+  }
+
+  // --- what is missing, and leaving ------------------------------------------------------------------------------------
+
+  const checks = (approves = false) => planChecks(plan, { mode, loadedBegin: loaded.value.begin, approves })
+  const incomplete = computed(
+    () => new Set<Card>(checks(isAudit(mode)).flatMap(each => (each.when ? each.card : []))),
+  )
+
+  const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
+  /** The server has what the form shows. */
+  const saved = () => (before = JSON.stringify(plan))
+  async function leave(): Promise<void> {
+    const content = '填写的内容还没有提交，确定离开吗？'
+    if (!isChanged() || (await ask({ content, confirmText: '离开', cancelText: '继续填写' }))) page.close()
+  }
+  onBack(() => {
+    if (!isChanged()) return true
+    void leave()
+    return false
+  })
+
+  page.on('contractor', ({ id, name }) =>
+    Object.assign(plan, { subOrganizationId: id, subOrganizationName: name }),
+  )
+  page.on('supervisor', ({ id, name }) =>
+    Object.assign(plan, { supervisionUnitId: id, supervisionUnitName: name }),
+  )
+  page.on('dailyAddselProjectCode', ({ projectCode, plaAbstract }) =>
+    Object.assign(plan, { projectCode, plaAbstract: plaAbstract || plan.plaAbstract }),
+  )
+
+  return {
+    mode,
+    page,
+    plan: plan as PlanData,
+    phase,
+    load,
+    loaded,
+    director,
+    isFixedKind,
+    level: computed(() => levelOf(plan.dailyRisks)),
+    incomplete,
+    checks,
+    saved,
+    leave,
+    setTime,
+    getRiskData,
+    textChanged,
+    rename,
+    setDirector,
+    choose,
+  }
+}
+
+export type PlanEditor = ReturnType<typeof usePlanForm>
+export const editorKey: InjectionKey<PlanEditor> = Symbol('plan form')
+/** The form that this card belongs to. */
+export const useEditor = (): PlanEditor => inject(editorKey)!

@@ -1,0 +1,63 @@
+import { teamControl } from '@/common/businessServiceZQ/plans'
+import type { Result } from '@/common/result'
+import { change } from '@/common/storage'
+import { operations, opinionAudit } from '@/common/workflowTasks'
+import { useAction } from '@/composables/useAction'
+import type { Card } from './checks'
+import { repairTimes } from './presets'
+import { sendPlan, type Unanswered } from './send'
+import type { PlanEditor } from './usePlanForm'
+
+/** The four roads on which a plan leaves the form, and the decisions of those who audit it. */
+export function useSending(editor: PlanEditor, taskId: string, showCard: (card: Card) => void) {
+  const { mode, page, plan, loaded } = editor
+  const unanswered: Unanswered = {}
+
+  const decide = (operation: 1 | 8, msg: string | null) =>
+    opinionAudit({ taskIdList: [taskId], condition: { msg }, operation })
+
+  const wait = (ms: number) => new Promise<void>(resolve => page.after(ms, resolve))
+  async function toResults(): Promise<void> {
+    await wait(1000)
+    page.replace('pages/quorlin/daily/dailyCheckResultList', { type: mode === '2' ? 1 : 2 })
+  }
+  async function toSite(): Promise<void> {
+    await wait(1000)
+    await teamControl(page, '创建计划')
+    // The repair is planned; what keeps it from being started has been told.
+    if (!page.closed) await page.closeAfter(2000)
+  }
+
+  const submit = useAction((approves: boolean) => ({
+    checks() {
+      if (mode === '4') repairTimes(plan)
+      const checks = editor.checks(approves)
+      const problem = checks.find(check => check.when)
+      if (problem) showCard(problem.card)
+      return checks
+    },
+    mask: '上传中...',
+    async send(): Promise<Result<unknown>> {
+      const { directorId, personNameList } = plan
+      if (mode === '4') void change('bdqx', all => ({ ...all, [directorId]: personNameList }))
+      const sent = await sendPlan(plan, mode, loaded.value, unanswered)
+      if (sent.success) editor.saved()
+      return sent.success && approves ? decide(operations.approve, null) : sent
+    },
+    done: approves ? '审核成功' : mode === '0' || mode === '4' ? '提交成功' : '保存成功',
+    then() {
+      if (mode === '0') return page.closeAfter(1000)
+      if (mode === '1') return page.closeAfter(500)
+      if (mode === '4') return toSite()
+      return approves ? toResults() : undefined
+    },
+  }))
+
+  const reject = useAction((opinion: string) => ({
+    send: () => decide(operations.reject, opinion),
+    done: '审核成功',
+    then: toResults,
+  }))
+
+  return { submit, reject }
+}

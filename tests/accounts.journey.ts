@@ -1,0 +1,142 @@
+import { expect, it } from 'vitest'
+import { newPhone, useSandbox, type Phone } from './harness'
+
+useSandbox()
+
+const smsCode = '246810'
+// As long as the sign-in can carry.
+const longPassword = 'Xin#2470'.padEnd(39, 'mima')
+
+async function fill({ page }: Phone, values: Record<string, string>): Promise<void> {
+  for (const [label, value] of Object.entries(values))
+    await page.getByLabel(label, { exact: true }).locator('visible=true').fill(value)
+}
+
+const press = ({ page }: Phone, name: string) =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').click()
+
+async function scanCard(phone: Phone): Promise<void> {
+  const chooser = phone.page.waitForEvent('filechooser')
+  await press(phone, '扫描')
+  await (await chooser).setFiles({ name: 'card.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('card') })
+  await phone.page.getByLabel('姓名').waitFor()
+}
+
+async function openMe(phone: Phone, account = 'director'): Promise<void> {
+  await phone.signIn(account)
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await phone.tap('我的')
+  await phone.at('pages/comm/me')
+}
+
+async function restart(phone: Phone): Promise<void> {
+  await phone.kill()
+  await phone.start()
+}
+
+it('an outside person registers and signs in', async () => {
+  const phone = await newPhone()
+  await phone.tap('用户注册')
+  await press(phone, '同意')
+  await fill(phone, { 手机号: '13812345678', 密码: longPassword, 确认密码: longPassword })
+  await press(phone, '注册')
+  await phone.sees('姓名不能为空')
+  await scanCard(phone)
+  await press(phone, '获取验证码')
+  await phone.sees('验证码已发送')
+  await fill(phone, { 短信验证码: '000000' })
+  await press(phone, '注册')
+  await phone.sees('短信验证码错误')
+  await fill(phone, { 短信验证码: smsCode })
+  await press(phone, '注册')
+  await phone.at('pages/comm/login')
+  expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('13812345678')
+  await phone.signIn('13812345678', longPassword)
+  await phone.at('pages/comm/meZQ')
+  await phone.sees('吴新')
+})
+
+it('who forgot the password gets back in with a new one', async () => {
+  const phone = await newPhone()
+  await phone.tap('找回密码')
+  const picture = phone.page.getByAltText('图形验证码')
+  const text = /([A-Z\d]{4})<\/text>/.exec(decodeURIComponent((await picture.getAttribute('src')) ?? ''))![1]!
+  await fill(phone, { 手机号: '13900000001', 新密码: longPassword, 确认密码: longPassword, 图形验证码: text })
+  await press(phone, '获取验证码')
+  await phone.sees('验证码已发送')
+  await fill(phone, { 短信验证码: smsCode })
+  await press(phone, '重置')
+  await phone.sees('密码重置成功')
+  await press(phone, '确定')
+  await phone.at('pages/comm/login')
+  await phone.signIn('director', longPassword)
+  await phone.at('pages/comm/home')
+})
+
+it('a changed password signs in by itself at the next start', async () => {
+  const phone = await newPhone()
+  await openMe(phone)
+  await phone.tap('修改密码')
+  await fill(phone, { 旧密码: 'Anquan#2469', 新密码: longPassword, 确认密码: `${longPassword}x` })
+  await press(phone, '确认')
+  await phone.sees('两次输入的密码不一致')
+  await fill(phone, { 确认密码: longPassword })
+  await press(phone, '确认')
+  await phone.at('pages/comm/me')
+  await restart(phone)
+  await phone.at('pages/comm/home')
+})
+
+it('looks at the work of another organisation and comes back to the own one', async () => {
+  const phone = await newPhone()
+  await openMe(phone)
+  await phone.sees('当前单位视角：云溪供电公司')
+  await phone.tap('组织切换')
+  await phone.page.getByRole('button', { name: '展开示例省电力公司' }).click()
+  await phone.tap('青岚供电公司')
+  await phone.tap('保存')
+  await phone.at('pages/comm/me')
+  await phone.sees('当前单位视角：青岚供电公司')
+  await press(phone, '恢复')
+  await press(phone, '确定')
+  await phone.sees('当前单位视角：云溪供电公司')
+})
+
+it('reads in the error log what failed', async () => {
+  const phone = await newPhone()
+  await phone.signIn('director', 'wrong')
+  await phone.sees('账号或者密码错误')
+  await openMe(phone)
+  await phone.tap('错误信息查看')
+  await phone.sees('Bad credentials')
+})
+
+it('who signs out of a shared phone is not signed in by the next start', async () => {
+  const phone = await newPhone()
+  await openMe(phone, 'director@@')
+  await phone.tap('退出登录')
+  await phone.at('pages/comm/login')
+  await restart(phone)
+  await phone.at('pages/comm/login')
+  expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('director')
+})
+
+it.each([
+  ['1.0.2', true],
+  ['1.0.9', false],
+])('offers version %s; it can be put off: %s', async (versionCode, canWait) => {
+  const phone = await newPhone()
+  const offer = { name: 'QUV', versionCode, versionUrl: '/sandbox/install/dpq', versionRemark: '更省电' }
+  await phone.page.evaluate(
+    body => fetch('/sandbox/version', { method: 'POST', body }).then(reply => reply.text()),
+    JSON.stringify(offer),
+  )
+  await restart(phone)
+  await phone.sees('更省电')
+  expect(await phone.page.getByRole('button', { name: '下次再说' }).count()).toBe(canWait ? 1 : 0)
+  if (!canWait) return
+  await press(phone, '下次再说')
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+})

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import { newPhone, photograph, state, useSandbox, type Phone } from './harness'
+
+useSandbox()
+
+interface Work {
+  days: { id: string; state: string; content: string; directorName: string; [member: string]: unknown }[]
+}
+const dayOf = async (content: string) => {
+  const { days } = await state<Work>('fieldwork')
+  const today = days.filter(day => day.content.includes(content))
+  return today.find(day => day.state !== 'COMPLETED') ?? today.at(-1)!
+}
+
+async function startTomorrow(phone: Phone) {
+  await phone.tap('开工')
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+}
+
+it('a director starts a day, works without a network, and it arrives later', async () => {
+  const phone = await newPhone()
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await startTomorrow(phone)
+
+  // What is missing is told, and nothing is sent.
+  await phone.tap('提交开工阶段')
+  await phone.sees('票卡单图片至少提交两张')
+  expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+
+  await photograph(phone, '票卡单', 2)
+  await photograph(phone, '班前会及安全交底', 1)
+  await phone.tap('提交开工阶段')
+  await phone.sees('提交作业阶段')
+  const started = await dayOf('跌落式')
+  expect(started.state).toBe('WORKING')
+  expect(
+    [started.ticketAttachmentIds, started.pcmAttachmentIds].map(ids => (ids as string[]).length),
+  ).toEqual([2, 1])
+
+  await phone.offline()
+  await phone.sees('无网络')
+  await photograph(phone, '安全措施', 1)
+  await phone.tap('离线提交')
+  await phone.sees('离线保存成功')
+  await phone.at('pages/comm/home')
+  expect((await dayOf('跌落式')).state).toBe('WORKING')
+
+  // The network is back: the app sends by itself what waits.
+  await phone.offline(false)
+  await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('FINISHED')
+  expect((await dayOf('跌落式')).smAttachmentIds).toHaveLength(1)
+})
