@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { done, type Result } from '@/common/result'
-import { take } from '@/common/storage'
+import { getDictionaries } from '@/common/session/caches'
+import { peek, take } from '@/common/storage'
 import type { PickedPerson } from '@/components/pickers/people'
 import { onBack, onShow, usePage } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
@@ -35,6 +36,10 @@ const loads: Record<Mode, (source: Source) => Loaded | Promise<Result<Loaded>>> 
   4: () => ({ plan: newRepair() }),
 }
 
+/** Without the code tables there is nothing to choose from. */
+const hasTables = () =>
+  [peek('globalDicZQ'), peek('globalPlaDicZQ')].every(tables => Object.keys(tables).length > 0)
+
 /** The plan on the form, and the rules that tie its fields to each other. */
 export function usePlanForm(source: Source) {
   const { mode } = source
@@ -51,6 +56,8 @@ export function usePlanForm(source: Source) {
 
   async function load(): Promise<void> {
     phase.value = 'loading'
+    if (!hasTables()) await getDictionaries()
+    if (!hasTables()) return void (phase.value = 'failed')
     const given = await loads[mode](source)
     const reply: Result<Loaded> = 'success' in given ? given : done(given)
     if (!reply.success) return void (phase.value = 'failed')
