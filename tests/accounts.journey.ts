@@ -15,11 +15,13 @@ async function fill({ page }: Phone, values: Record<string, string>): Promise<vo
 const press = ({ page }: Phone, name: string) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').click()
 
-async function scanCard(phone: Phone): Promise<void> {
+async function scanCard(phone: Phone, owner = 'somebody'): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser')
   await press(phone, '扫描')
-  await (await chooser).setFiles({ name: 'card.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('card') })
-  await phone.page.getByLabel('姓名').waitFor()
+  const card = { name: `${owner}.jpg`, mimeType: 'image/jpeg', buffer: Buffer.from('card') }
+  await (await chooser).setFiles(card)
+  const number = phone.page.getByLabel('身份证').locator('visible=true')
+  await expect.poll(() => number.inputValue()).toHaveLength(18)
 }
 
 async function openMe(phone: Phone, account = 'director'): Promise<void> {
@@ -72,6 +74,38 @@ it('who forgot the password gets back in with a new one', async () => {
   await phone.at('pages/comm/login')
   await phone.signIn('director', longPassword)
   await phone.at('pages/comm/home')
+})
+
+it('a retired outside person proves who they are, also after a restart in between', async () => {
+  const phone = await newPhone()
+  await phone.signIn('retired')
+  await phone.at('pages/comm/loginCheckOutPerson')
+  await restart(phone)
+  await phone.at('pages/comm/loginCheckOutPerson')
+  await phone.page.goBack()
+  await phone.signIn('retired')
+  await phone.at('pages/comm/loginCheckOutPerson')
+  await scanCard(phone, 'retired')
+  await fill(phone, { 手机号: '13900000013' })
+  await press(phone, '获取验证码')
+  await fill(phone, { 短信验证码: smsCode })
+  await press(phone, '认证')
+  await phone.at('pages/comm/meZQ')
+})
+
+it('binds another phone number, with which one can sign in', async () => {
+  const phone = await newPhone()
+  await openMe(phone)
+  await phone.tap('修改绑定信息')
+  await fill(phone, { 手机号: '13812345678' })
+  await scanCard(phone, 'director')
+  await press(phone, '获取验证码')
+  await fill(phone, { 短信验证码: smsCode })
+  await press(phone, '确认')
+  await phone.at('pages/comm/me')
+  const other = await newPhone()
+  await other.signIn('13812345678')
+  await other.at('pages/comm/home')
 })
 
 it('a changed password signs in by itself at the next start', async () => {

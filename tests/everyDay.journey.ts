@@ -1,0 +1,91 @@
+import { toBuffer } from 'qrcode'
+import { expect, it } from 'vitest'
+import { newPhone, state, useSandbox } from './harness'
+
+useSandbox()
+
+const signedIn = async (account: string) => {
+  const phone = await newPhone()
+  await phone.signIn(account)
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  return phone
+}
+interface Command {
+  defineKey: string
+  outcome?: string
+  steps: { msg?: string }[]
+}
+const decided = async (kind: string) =>
+  (await state<Command[]>('workflow')).find(command => command.defineKey === kind && command.outcome)
+
+it('a supervisor rejects one task with a reason and approves another', async () => {
+  const phone = await signedIn('supervisor')
+  await phone.tap('待办')
+  await phone.tap('驳回')
+  await phone.page.getByPlaceholder('请输入审批意见...').fill('照片看不清')
+  await phone.tap('确认')
+  await expect.poll(async () => (await decided('VIOLATION_APPEAL'))?.outcome).toBe('拒绝')
+  expect((await decided('VIOLATION_APPEAL'))?.steps.at(-1)?.msg).toBe('照片看不清')
+  await phone.page.getByText('违章申诉').waitFor({ state: 'detached' })
+  await phone.tap('同意')
+  await phone.tap('确认')
+  await expect.poll(async () => (await decided('VIOLATION_CORRECT'))?.outcome).toBe('同意')
+  await phone.page.getByRole('tab', { name: '已办' }).click()
+  await phone.sees('违章整改')
+})
+
+it('reading all messages clears the badge', async () => {
+  const phone = await signedIn('member')
+  const bell = phone.page.getByRole('button', { name: '通知', exact: true })
+  await expect.poll(() => bell.innerText()).toMatch(/[23]/)
+  await bell.click()
+  await phone.at('pages/comm/messages')
+  await phone.page.locator('[data-page="pages/comm/messages"] [data-button="1"]').click()
+  await phone.page.getByText('未读', { exact: true }).first().waitFor({ state: 'detached' })
+  await phone.page.goBack()
+  await expect.poll(() => bell.innerText()).toBe('')
+})
+
+it('shortcuts chosen on the workbench stand on the home tab, and a fifth one is refused', async () => {
+  const phone = await signedIn('leader')
+  const page = phone.page
+  await phone.tap('工作台')
+  await phone.tap('编辑')
+  for (const name of ['承包商准入', '车辆登记', '人员准入'])
+    await page.getByRole('button', { name, exact: true }).first().click()
+  await phone.sees('最多只允许添加4个')
+  await phone.tap('保存')
+  await phone.sees('保存成功')
+  await phone.tap('首页')
+  await page.locator('[data-page="pages/comm/home"]').getByText('车辆登记').waitFor()
+  await phone.kill()
+  await phone.start()
+  await phone.sees('车辆登记')
+})
+
+it('without a network the app leads to the offline page, and back', async () => {
+  const phone = await signedIn('director')
+  await phone.sees('今日作业')
+  await phone.page.evaluate(() => navigator.serviceWorker.ready)
+  await phone.offline()
+  await phone.sees('是否切换到离线状态')
+  await phone.tap('确定')
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+  await phone.sees('跌落式熔断器')
+  await phone.offline(false)
+  await phone.sees('是否切换到在线状态')
+  await phone.tap('确定')
+  await phone.at('pages/comm/home')
+})
+
+it("scans a colleague's card", async () => {
+  const phone = await signedIn('director')
+  await phone.tap('快捷操作')
+  await phone.tap('信息识别')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('从相册选择')
+  const buffer = await toBuffer('RY:worker1', { width: 300 })
+  await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer })
+  await phone.at('pages/quorlin/daily/infoIdentify')
+})
