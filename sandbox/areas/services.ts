@@ -54,17 +54,18 @@ openRoute('POST', '/sandbox/ocr/rest/2.0/ocr/v1/accurate', () => ({
   words_result: [{ words: '云溪镇河口村1号台区' }, { words: '配电变压器' }],
   words_result_num: 2,
 }))
-openRoute('POST', '/sandbox/idcard', ({ body }) => {
-  // The picture's name can say whose card it shows: "newcomer.jpg".
-  const blurred = String(body.name ?? '').includes('blurred')
-  if (blurred) return { image_status: 'blurred', words_result_num: 0 }
+openRoute('POST', '/sandbox/idcard', ({ body, world }) => {
+  // The picture's name can say whose card it shows, as in "retired.jpg"; else it is that of somebody new.
+  const [owner = ''] = String(body.name ?? '').split('.')
+  if (owner === 'blurred') return { image_status: 'blurred', words_result_num: 0 }
+  const known = world.people.find(person => person.account === owner)
   const fields = {
-    姓名: '吴新',
+    姓名: known?.name ?? '吴新',
     性别: '男',
     民族: '汉',
     出生: '19900101',
     住址: '示例省云溪市河口村1组',
-    公民身份号码: '990101199001010074',
+    公民身份号码: known?.idNumber ?? '990101199001010074',
   }
   return {
     image_status: 'normal',

@@ -167,6 +167,13 @@ const sketches: Sketch[] = [
     at: '青岚供电公司/配电运检部/配电一班',
     power: [...everyone, ...field],
   },
+  {
+    account: 'retired',
+    name: '魏国平',
+    discriminator: 'OUT_PERSON',
+    pool: 'RETIRED',
+    power: [...everyone, 'COMPANY:VIEW'],
+  },
 ]
 
 export function makePeople(organisations: Organisation[]): Person[] {
