@@ -51,3 +51,21 @@ it('shows why it cannot go on when the permissions do not come', async () => {
   await phone.sees('用户权限获取失败，请重新登录')
   expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('director')
 })
+
+it('renews an expired token once for all who met it, and everything is answered', async () => {
+  const phone = await newPhone()
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await phone.page.waitForLoadState('networkidle')
+  await switchSandbox({ expireTokens: true })
+  const answers: string[] = []
+  phone.page.on('response', reply => answers.push(`${reply.status()} ${new URL(reply.url()).pathname}`))
+  await phone.page.getByRole('button', { name: '刷新' }).click()
+  await phone.page.waitForLoadState('networkidle')
+  await expect.poll(() => answers.filter(answer => answer.startsWith('200')).length).toBeGreaterThan(5)
+  const met = answers.filter(answer => answer.startsWith('401'))
+  expect(met.length).toBeGreaterThan(2)
+  for (const answer of met) expect(answers).toContain(answer.replace('401', '200'))
+  expect(answers.filter(answer => answer.endsWith('/oauth/token'))).toHaveLength(1)
+})
