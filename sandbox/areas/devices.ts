@@ -1,5 +1,7 @@
 import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
+import { settings } from '../../src/settings'
+import { pageOf } from './people'
 
 interface Device {
   deviceId: string
@@ -60,3 +62,28 @@ route('GET', '/smartDevice/services/device/person/info/*', call => {
 })
 for (const order of ['playMessages', 'startRecording', 'stopRecording'])
   route('POST', `/smartDevice/services/test/${order}`, ({ body }) => ({ success: true, result: body.uuid }))
+
+const sites = ['云溪变', '河口变', '青岚变']
+const fixedCameras = ['21', '55', '28'].flatMap(deviceType =>
+  Array.from({ length: deviceType === '55' ? 24 : 3 }, (_, at) => ({
+    id: `V${deviceType}${at + 1}`,
+    deviceName: deviceType === '21' ? `布控球 ${at + 1} 号` : `${sites[at % 3]} ${at + 1} 号摄像机`,
+    videoDeviceCode: `3402000000${deviceType}${String(at + 1).padStart(4, '0')}`,
+    stationName: deviceType === '21' ? '' : sites[at % 3]!,
+    deviceType,
+    departId: settings.cityOrganizationIds[at % 3],
+  })),
+)
+route('GET', '/smartDevice/cap/plaWorkVideo/list', ({ query }) => {
+  const { departId, pageNo = '1', pageSize = '20' } = query
+  const found = fixedCameras.filter(
+    camera =>
+      camera.deviceType === query.deviceType &&
+      (!departId || camera.departId === departId) &&
+      camera.deviceName.includes(query.deviceName ?? '') &&
+      camera.stationName.includes(query.stationName ?? '') &&
+      camera.videoDeviceCode.includes(query.videoDeviceCode ?? ''),
+  )
+  const { items: records, total } = pageOf(found, { page: pageNo, size: pageSize })
+  return { success: true, result: { records, total } }
+})

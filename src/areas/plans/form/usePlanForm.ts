@@ -156,9 +156,12 @@ export function usePlanForm(source: Source) {
   // --- what is missing, and leaving ------------------------------------------------------------------------------------
 
   const checks = (approves = false) => planChecks(plan, { mode, loadedBegin: loaded.value.begin, approves })
-  const incomplete = computed(
-    () => new Set<Card>(checks(isAudit(mode)).flatMap(each => (each.when ? each.card : []))),
-  )
+  /** The first thing that each card still lacks. */
+  const lacks = computed(() => {
+    const found: Partial<Record<Card, string>> = {}
+    for (const { card, when, toast } of checks(isAudit(mode))) if (when) found[card] ??= toast
+    return found
+  })
 
   const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
   /** The server has what the form shows. */
@@ -193,7 +196,7 @@ export function usePlanForm(source: Source) {
     director,
     isFixedKind,
     level: computed(() => levelOf(plan.dailyRisks)),
-    incomplete,
+    lacks,
     checks,
     saved,
     leave,
