@@ -21,6 +21,8 @@ export const settings = {
     address: text('MAP_SERVICE', '/sandbox/map'),
     key: text('MAP_KEY'),
     sn: text('MAP_SN'),
+    /** The service's own app inside the enterprise platform. */
+    agentId: text('MAP_AGENT_ID'),
   },
   weather: { address: text('WEATHER', '/sandbox/weather'), id: text('WEATHER_ID'), key: text('WEATHER_KEY') },
   ocr: { address: text('OCR', '/sandbox/ocr'), key: text('OCR_KEY'), secret: text('OCR_SECRET') },

@@ -5,6 +5,7 @@ import { checkArguments } from '@/common/util/launch'
 import { clearMsgTiming, creatMsgTiming } from '@/common/util/messages'
 import { launchArguments, onReopen } from '@/platform/apps'
 import { now } from '@/platform/clock'
+import { getEnvironment } from '@/platform/environment'
 import { startPush } from '@/platform/push'
 import { startShell } from '@/platform/shell'
 import { ask, nativeToast } from '@/platform/ui'
@@ -35,6 +36,8 @@ export async function launch(): Promise<void> {
     id => void write('registrationId', id),
     ({ title, content }) => void ask({ title, content, showCancel: false }),
   )
+  if (getEnvironment() === 'WX')
+    void import('@/common/util/continuousPositions').then(({ followPosition }) => followPosition())
   void startShell({ onForeground: comeBack, onBackground: goAway })
 }
 

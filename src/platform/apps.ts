@@ -1,6 +1,7 @@
 import { App } from '@capacitor/app'
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { getEnvironment } from './environment'
 import { within } from './patience'
 
 interface CallerPlugin {
@@ -33,6 +34,10 @@ export function onReopen(tell: (launch: Launch) => void): void {
 
 /** Opens another app by its link, or the system browser. False when nothing on this phone can. */
 export async function openLink(link: string): Promise<boolean> {
+  if (getEnvironment() === 'WX') {
+    const { openUrl, wakeThirdApp } = await import('./jovApi')
+    return /^https?:/.test(link) ? openUrl(link) : link !== '' && wakeThirdApp(link)
+  }
   if (phone()) {
     const { completed } = await AppLauncher.openUrl({ url: link }).catch(() => ({ completed: false }))
     return completed
@@ -41,8 +46,10 @@ export async function openLink(link: string): Promise<boolean> {
   return window.open(link, '_blank', 'noopener') !== null
 }
 
+/** The enterprise platform tells it only by opening the app. */
 export const hasApp = async (link: string): Promise<boolean> =>
-  phone() && (await AppLauncher.canOpenUrl({ url: link }).catch(() => ({ value: false }))).value
+  getEnvironment() === 'WX' ||
+  (phone() && (await AppLauncher.canOpenUrl({ url: link }).catch(() => ({ value: false }))).value)
 
 interface ChatPlugin {
   openMiniProgram: (options: { id: string }) => Promise<void>

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
+import { getEnvironment } from './environment'
 import { within } from './patience'
 import { sandboxPosition } from './sandbox'
 
@@ -10,21 +11,28 @@ export interface Fix {
   altitude?: number | null
 }
 
+/** The enterprise platform answers in its map service's own system. */
+async function platformFix(): Promise<Fix | undefined> {
+  const { coordinateConvert, getLocation } = await import('./jovApi')
+  const place = await getLocation(false)
+  const point = place && (await coordinateConvert(place.longitude, place.latitude))
+  return point && { longitude: point.lng, latitude: point.lat }
+}
+
 /** Where the phone is, in WGS-84. Satellites need no network; nothing when they can't tell in time. */
 export async function positionFix(): Promise<Fix | undefined> {
   const told = Capacitor.isNativePlatform() ? undefined : sandboxPosition()
   if (told) return { longitude: told[0], latitude: told[1], accuracy: 10 }
+  if (getEnvironment() === 'WX') return platformFix()
   const asked = Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15_000 })
   const fix = await within(16_000, asked, undefined)
   return fix && { ...fix.coords }
 }
 
 /** Whether the location service can be used; a question to the user may come up. */
-export const locationAllowed = (): Promise<boolean> =>
-  sandboxPosition()
-    ? Promise.resolve(true)
-    : within(
-        3000,
-        Geolocation.checkPermissions().then(({ location }) => location !== 'denied'),
-        true,
-      )
+export async function locationAllowed(): Promise<boolean> {
+  if (sandboxPosition()) return true
+  if (getEnvironment() === 'WX') return (await import('./jovApi')).checkLocationPermission()
+  const asked = Geolocation.checkPermissions().then(({ location }) => location !== 'denied')
+  return within(3000, asked, true)
+}

@@ -1,4 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { getEnvironment } from './environment'
 
 interface ScannerPlugin {
   scan: () => Promise<{ text?: string }>
@@ -22,6 +23,7 @@ export const setScanner = (open: () => Promise<string | undefined>): void => voi
 
 /** Scans a QR or bar code. Nothing when the user left without one. */
 export async function scanCode(): Promise<string | undefined> {
+  if (getEnvironment() === 'WX') return (await import('./jovApi')).scanQRCode()
   if (!Capacitor.isNativePlatform()) return openScanner?.()
   const answer = await Scanner.scan().catch(() => undefined)
   return answer?.text

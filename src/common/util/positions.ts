@@ -18,6 +18,8 @@ export interface LocationStorageInfo {
   time: string
   city?: string
   storage_location?: string
+  /** Administrative code, where the enterprise platform tells it. */
+  adCode?: string
 }
 
 export interface PositionFix {

@@ -1,0 +1,85 @@
+import { settings } from '@/settings'
+import { contentOf, invoke, jovnet, succeeded, type PositionEvent } from './bridge'
+
+/** A place in the map service's own system of coordinates. */
+export interface VQLocation {
+  longitude: number
+  latitude: number
+  location?: string
+  adCode?: string
+}
+interface Coordinate {
+  lng: number
+  lat: number
+}
+
+const search = (name: string, data: object) => invoke('ext_VQMap_Search', { data: { function: name, data } })
+const locate = (name: string, data: object) =>
+  invoke('ext_VQMap_Location', { data: { function: name, data } })
+
+let ready: Promise<boolean> | undefined
+export function ext_VQMap_init(): Promise<boolean> {
+  const { address, key } = settings.mapService
+  const data = { domain: address, key, secret: key }
+  ready ??= invoke('ext_VQMap_init', { data: { function: 'init', data } }).then(answer => {
+    if (!succeeded(answer)) ready = undefined
+    return succeeded(answer)
+  })
+  return ready
+}
+
+export async function getLocation(isReGeocode: boolean): Promise<VQLocation | undefined> {
+  await ext_VQMap_init()
+  const found = contentOf<VQLocation>(
+    await locate('onceLocation', { locationWithReGeocode: isReGeocode, locationTimeout: 5 }),
+  )
+  return found?.longitude && found.latitude ? found : undefined
+}
+
+/** From the map service's system into WGS-84. */
+export const coordinateConvert = async (lng: number, lat: number): Promise<Coordinate | undefined> =>
+  contentOf(await search('coordinateConvert', { fromType: 2, toType: 0, fromCoordinate: { lng, lat } }))
+
+export const wgs84ToVQLocation = async (lng: number, lat: number): Promise<Coordinate | undefined> =>
+  contentOf(await search('wgs84ToVQLocation', { lng, lat }))
+
+interface Address {
+  regeocodeAddress?: { formatAddress?: string; adCode?: string }
+}
+export const reGeocodeSearch = async (lng: number, lat: number): Promise<Address | undefined> =>
+  contentOf(await search('reGeocodeSearch', { lng, lat }))
+
+interface Permission {
+  hasLocationPermission?: unknown
+  hasLocationPremission?: unknown
+}
+export async function checkLocationPermission(): Promise<boolean> {
+  const told = contentOf<Permission>(await locate('checkLocationPermission', {}))
+  return told?.hasLocationPermission !== '0' && told?.hasLocationPremission !== '0'
+}
+
+// --- positions that keep coming --------------------------------------------------------------------------------
+
+/** Every 30 seconds on Android, with every movement on iOS. */
+export const configIVQMap = (): void =>
+  jovnet().Location.config({
+    interval: 30,
+    mode: 2,
+    mockEnable: false,
+    gpsFirst: false,
+    gpsFirstTimeOut: 2,
+    distanceFilter: -1,
+    desiredAccuracy: -1,
+    activityType: 3,
+    pausesLocationUpdatesAutomatically: false,
+    allowsBackgroundLocationUpdates: true,
+  })
+export const startContinuousLocation = (): void => jovnet().Location.start()
+export const stopContinuousLocation = (): void => jovnet().Location.stop()
+
+/** What tells no place is left out. */
+export const onContinuousLocation = (tell: (longitude: number, latitude: number) => void): void =>
+  jovnet().Location.on('updatingLocation', ({ location, data }: PositionEvent) => {
+    const [longitude, latitude] = (location ?? data)?.coord ?? []
+    if (longitude && latitude) tell(longitude, latitude)
+  })
