@@ -17,6 +17,13 @@ export async function readCode(picture: Blob): Promise<string | undefined> {
   return found?.text
 }
 
+/** What the camera at the back sees; nothing when there is none or the user refused. */
+export async function cameraStream(): Promise<MediaStream | undefined> {
+  return navigator.mediaDevices
+    ?.getUserMedia({ video: { facingMode: 'environment' } })
+    .catch(() => undefined)
+}
+
 let openScanner: (() => Promise<string | undefined>) | undefined
 /** The app's own scanner layer, for browsers. */
 export const setScanner = (open: () => Promise<string | undefined>): void => void (openScanner = open)

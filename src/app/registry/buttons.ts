@@ -1,4 +1,4 @@
-import { glyphs, type GlyphName } from './glyphs'
+import { glyphs, type GlyphName } from '@/common/glyphs'
 
 export interface TitleButton {
   /** A glyph of an icon font or a short label; an empty one hides the button until the page gives it a text. */

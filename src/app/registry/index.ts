@@ -4,7 +4,7 @@ import { pullDownPages } from './pullDown'
 import { titles } from './titles'
 
 export type { TitleButton } from './buttons'
-export { glyphs } from './glyphs'
+export { glyphs } from '@/common/glyphs'
 
 /** What the container draws around a page. */
 export interface PageEntry {

@@ -1,0 +1,47 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { PlanQueryItem } from '@/common/businessServiceZQ/queries'
+import { planRow } from './planRow'
+
+vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-12-22T10:00:00') }))
+
+const day = (period: string, state: string) => ({ id: period, period, state, dataSource: 'QUV' as const })
+const item = (dailyPlans: object[], more: object = {}) =>
+  ({
+    plan: {
+      id: 'w',
+      directorId: 'me',
+      beginTime: '2026-12-21 08:00:00',
+      endTime: '2026-12-24 18:00:00',
+      ...more,
+    },
+    dailyPlans,
+    workers: [],
+  }) as unknown as PlanQueryItem
+
+it('speaks of the chosen day, and offers work only for today', () => {
+  const days = [day('20261221', 'COMPLETED'), day('20261222', 'REVOKED'), day('20261222', 'WORKING')]
+  const seen = (selected: string) => {
+    const { day: shown, btnTitle, isToday, isSelected } = planRow(item(days), selected)
+    return [shown?.state, btnTitle, isToday, isSelected]
+  }
+  expect(seen('20261222')).toEqual(['WORKING', '继续作业', true, true])
+  expect(seen('20261221')).toEqual(['COMPLETED', '查看', false, true])
+  expect(seen('20261223')).toEqual(['WORKING', '查看', false, false])
+})
+
+it('draws the days that count, and marks today among them', () => {
+  const days = [day('20261221', 'REVOKED'), day('20261222', 'WORKING'), day('20261223', 'NOT_STARTED')]
+  expect(planRow(item(days), '20261222')).toMatchObject({
+    steps: [
+      { title: '12-22', type: 1 },
+      { title: '12-23', type: 0 },
+      { title: '12-24', type: 0 },
+    ],
+    active: 0,
+  })
+  const far = planRow(item([], { beginTime: '2026-12-01', endTime: '2027-02-01' }), '20261222')
+  expect(far.steps.map(step => step.title)).toEqual(
+    '12-22 12-23 12-24 12-25 12-26 12-27 12-28 12-29'.split(' '),
+  )
+})

@@ -1,0 +1,84 @@
+import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import type { PlanCamera } from '@/common/businessServiceZQ/plans'
+import { getNewBtnTitle } from '@/common/businessServiceZQ/plans'
+import { setCurrentRisk, type PlanQueryItem } from '@/common/businessServiceZQ/queries'
+import { same } from '@/common/code'
+import { dealZqTime, formatDate, getAfterDate, getIntervalDay } from '@/common/public/dates'
+import { riskLevelText } from '@/common/public/text'
+import type { DailyPlan, Plan } from '@/common/records'
+import { personInfo } from '@/common/session'
+import type { DayStep } from '@/components/steps/DaySteps.vue'
+import { today } from '@/platform/clock'
+import type { SmartDevice } from '../dailyCards'
+
+/** A plan of several days, seen from one of them. */
+export interface PlanRow {
+  id: string
+  plan: Plan
+  /** The day that the card speaks of, and whether it is the one that was asked for. */
+  day?: DailyPlan
+  isSelected: boolean
+  isToday: boolean
+  isTomorrow: boolean
+  isDirector: boolean
+  btnTitle: string
+  risk: string
+  dayRisk: string
+  state: string
+  workers: string
+  ticketNos: string
+  cameras: PlanCamera[]
+  steps: DayStep[]
+  active: number
+  devices?: SmartDevice[]
+}
+
+const stepTypes: Record<string, number> = { NOT_STARTED: 0, COMPLETED: 2, PAUSED: 3, REVOKED: 3 }
+const monthDay = (period: string) => `${period.slice(4, 6)}-${period.slice(6, 8)}`
+
+/** The days that were not cancelled, then those to come that the server has not made yet: a week at most. */
+function daySteps(plan: Plan, days: DailyPlan[]): { steps: DayStep[]; active: number } {
+  const now = dealZqTime(formatDate(today()))
+  const made = days
+    .filter(day => day.state !== 'REVOKED')
+    .map(day => ({ period: day.period ?? '', type: stepTypes[day.state ?? ''] ?? 1 }))
+  const known = new Set(days.map(day => day.period))
+  const last = dealZqTime((plan.endTime ?? '').slice(0, 10))
+  const first = dealZqTime((plan.beginTime ?? '').slice(0, 10))
+  const toCome = Array.from({ length: 8 }, (_, offset) => dealZqTime(getIntervalDay(offset)))
+    .filter(period => period >= first && period <= last && !known.has(period))
+    .map(period => ({ period, type: 0 }))
+  const all = [...made, ...toCome].sort((a, b) => a.period.localeCompare(b.period))
+  return {
+    steps: all.map(({ period, type }) => ({ title: monthDay(period), type })),
+    active: all.filter(({ period }) => period < now).length,
+  }
+}
+
+export function planRow(item: PlanQueryItem, selected: string): PlanRow {
+  const { plan, dailyPlans = [], workers = [], dailyRisks } = item
+  const ofDay = dailyPlans.filter(day => day.period === selected)
+  const chosen = ofDay.find(day => day.state !== 'REVOKED') ?? ofDay[0]
+  const day = chosen ?? dailyPlans.at(-1)
+  const isToday = !!chosen && selected === dealZqTime(formatDate(today()))
+  const team = [...workers.map(worker => worker.personId), plan.directorId]
+  return {
+    id: plan.id,
+    plan,
+    day,
+    isSelected: !!chosen,
+    isToday,
+    isTomorrow: !!chosen && selected === dealZqTime(getAfterDate(1)),
+    isDirector: same(plan.directorId, personInfo()?.id),
+    btnTitle: isToday ? getNewBtnTitle(chosen.state, team, chosen.dataSource) : '查看',
+    risk: riskLevelText(plan.riskLevel),
+    dayRisk: setCurrentRisk(dailyRisks, day?.period).currentRiskLevel ?? '',
+    state: chosen
+      ? getZQGloPlaDicTitle('DailyAllPlanState', chosen.state)
+      : getZQGloPlaDicTitle('WholePlanState', plan.state),
+    workers: workers.map(worker => worker.personName).join('、') || '无',
+    ticketNos: ((item.ticketNos as string[] | undefined) ?? []).join('、') || '无',
+    cameras: (item.cameras as PlanCamera[] | undefined) ?? [],
+    ...daySteps(plan, dailyPlans),
+  }
+}

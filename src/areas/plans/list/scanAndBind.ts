@@ -1,0 +1,71 @@
+import { same, type CodeLike } from '@/common/code'
+import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { post, withQuery } from '@/common/httpServiceZQ'
+import type { PageHandle } from '@/platform/pages'
+import { queryJson } from '@/platform/pages'
+import { scanCode } from '@/platform/scan'
+import { ask, busy, toast } from '@/platform/ui'
+import type { PlanRow } from './planRow'
+
+interface Device {
+  deviceId: string
+  deviceName?: string
+  deviceType?: CodeLike
+  sipCode?: string
+}
+
+const isWearable = ({ deviceType }: Device) => same(deviceType, '25') || same(deviceType, '26')
+
+/** An edge box belongs to the day, everything else to the whole plan. */
+async function toggleDevice(row: PlanRow, device: Device): Promise<boolean> {
+  if (isWearable(device)) {
+    toast('操作无效！智能穿戴设备，需要在首页-快捷操作-设备绑定中进行扫码绑定。', { duration: 8000 })
+    return false
+  }
+  const bound = row.cameras.some(camera => same(camera.cameraId, device.deviceId))
+  const what = bound ? '解绑' : '绑定'
+  const cameraName = device.deviceName || '便携终端'
+  if (!(await ask({ title: `${what}设备`, content: `设备:${cameraName}`, confirmText: what }))) return false
+  const planId = same(device.deviceType, '28') ? row.day?.id : row.id
+  const path = bound
+    ? withQuery('/quv-pla/plans/planId/cameras/cameraId', {
+        cameraId: device.deviceId,
+        type: 0,
+        planId,
+        _method: 'delete',
+      })
+    : withQuery('/quv-pla/app/plans/planId/cameras', { planId })
+  const { deviceType: cameraType, sipCode, deviceId: cameraId } = device
+  const camera = { cameraType, sipCode, cameraName, cameraId, dataSource: 'quv-app' }
+  const reply = await busy('加载中', () => post(path, bound ? {} : { cameras: [camera] }))
+  if (reply.success) toast(`${what}成功`)
+  return reply.success
+}
+
+/** A text that no device has may be a ticket's number; only the user can tell. */
+async function bindTicket(row: PlanRow, ticketNo: string): Promise<boolean> {
+  const content = `没有找到此设备。是否作为工作票号绑定到该作业？\n${ticketNo}`
+  if (!(await ask({ title: '绑定工作票', content, confirmText: '绑定' }))) return false
+  const path = withQuery('/quv-pla/plans/planId/tickets/_bind', { planId: row.day?.id })
+  const reply = await busy('加载中', () => post(path, [ticketNo]))
+  if (reply.success) toast('绑定成功')
+  return reply.success
+}
+
+/** Binds what was scanned to a plan. True when something changed. */
+export async function scanAndBind(page: PageHandle, row: PlanRow): Promise<boolean> {
+  const code = await scanCode()
+  if (!code) return false
+  if (queryJson<{ devType?: string }>(code)?.devType === 'helmet') {
+    if (row.cameras.some(camera => same(camera.cameraType, '28')))
+      void page.open('pages/quorlin/daily/digitalTerminal', { planId: row.day?.id, code })
+    else toast('该作业计划未先扫描绑定智能终端，无法绑定安全帽')
+    return false
+  }
+  const path = `/cap/safeDevice/queryByCode/${encodeURIComponent(code)}`
+  const found = await autoBaseHttpRequest<Device>(true, path, {}, 'GET')
+  if (found.success && found.data.result) return toggleDevice(row, found.data.result)
+  // Only a server that does not know the code says so; a failed question says nothing.
+  const unknown = found.success || (found.why === 'refused' && found.status === 200)
+  return unknown && bindTicket(row, code)
+}
