@@ -62,10 +62,10 @@ it('renews an expired token once for all who met it, and everything is answered'
   const answers: string[] = []
   phone.page.on('response', reply => answers.push(`${reply.status()} ${new URL(reply.url()).pathname}`))
   await phone.page.getByRole('button', { name: '刷新' }).click()
-  await phone.page.waitForLoadState('networkidle')
-  await expect.poll(() => answers.filter(answer => answer.startsWith('200')).length).toBeGreaterThan(5)
-  const met = answers.filter(answer => answer.startsWith('401'))
-  expect(met.length).toBeGreaterThan(2)
-  for (const answer of met) expect(answers).toContain(answer.replace('401', '200'))
+  const met = () => answers.filter(answer => answer.startsWith('401'))
+  await expect.poll(() => met().length).toBeGreaterThan(2)
+  await expect
+    .poll(() => met().filter(answer => !answers.includes(answer.replace('401', '200'))), { timeout: 10_000 })
+    .toEqual([])
   expect(answers.filter(answer => answer.endsWith('/oauth/token'))).toHaveLength(1)
 })

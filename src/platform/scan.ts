@@ -19,9 +19,7 @@ export async function readCode(picture: Blob): Promise<string | undefined> {
 
 /** What the camera at the back sees; nothing when there is none or the user refused. */
 export async function cameraStream(): Promise<MediaStream | undefined> {
-  return navigator.mediaDevices
-    ?.getUserMedia({ video: { facingMode: 'environment' } })
-    .catch(() => undefined)
+  return navigator.mediaDevices?.getUserMedia({ video: { facingMode: 'environment' } }).catch(() => undefined)
 }
 
 let openScanner: (() => Promise<string | undefined>) | undefined
