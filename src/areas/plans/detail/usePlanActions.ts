@@ -1,0 +1,134 @@
+import { computed } from 'vue'
+import { dealDailyFlowPkd } from '@/common/businessServiceZQ/plans'
+import { unBindTicketNo } from '@/common/businessServiceZQ/tickets'
+import { codeText, same, type CodeLike } from '@/common/code'
+import { emit } from '@/common/events'
+import { post, withQuery } from '@/common/httpServiceZQ'
+import { getFormatTimeWithDate } from '@/common/public/dates'
+import { done } from '@/common/result'
+import { useAction } from '@/composables/useAction'
+import { today } from '@/platform/clock'
+import type { PageHandle } from '@/platform/pages'
+import { toast } from '@/platform/ui'
+import type { Pause } from './PausePopup.vue'
+import type { PlanDetail } from './usePlanDetail'
+
+interface Asks {
+  reason: () => Promise<string | undefined> | undefined
+  pause: (planId: string, lastDay: string, state?: string) => Promise<Pause | undefined> | undefined
+}
+
+/** What the director or the author can do with a plan. */
+export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks) {
+  const { state, wholeId, planId } = detail
+  const change = (action: string, id: string, body: object) =>
+    post(withQuery(`/quv-pla/plans/planId/${action}`, { planId: id, _method: 'put' }), { ...body })
+  const changed = () => {
+    emit('updateHomeDailyData')
+    emit('updateQueryDailyData')
+  }
+
+  const sendRevoke = useAction((reason: string) => ({
+    send: () => change('state/_revoke', wholeId.value, { reason }),
+    done: '操作成功',
+    then: () => {
+      changed()
+      return page.closeAfter(1500)
+    },
+  }))
+  async function revoke() {
+    if (!detail.isDirector.value) return toast('只允许工作负责人操作')
+    const reason = await asks.reason()
+    if (reason) await sendRevoke(reason)
+  }
+
+  const sendPause = useAction((pause: Pause) => ({
+    send: () => change('state/_pause', wholeId.value, pause),
+    done: '操作成功',
+    then: () => {
+      changed()
+      return detail.load()
+    },
+  }))
+  async function pause() {
+    const answer = await asks.pause(wholeId.value, state.whole?.endTime ?? '', state.plan?.state)
+    if (answer) await sendPause(answer)
+  }
+
+  const endAhead = useAction(() => {
+    const { plan, whole } = state
+    const notStarted = plan?.state === 'NOT_STARTED'
+    const last = notStarted && codeText(plan.newestCompleteTime as CodeLike)
+    const time = last || getFormatTimeWithDate(today())
+    return {
+      checks: () => [
+        {
+          when: notStarted && whole?.state !== 'WORKING',
+          toast: '当日作业未开工,大作业要执行中才能提前完工',
+        },
+      ],
+      question: () => ({
+        title: '提示',
+        content: `作业已执行至${time.slice(0, 10)},是否确定提前完工`,
+        confirmText: '提前完工',
+      }),
+      send: () => change('ahead/state/_complete', planId, { time }),
+      done: '操作成功',
+      then: () => {
+        changed()
+        return detail.load()
+      },
+    }
+  })
+
+  const isForeign = () => ({
+    when: !same(state.plan?.dataSource, 'QUV'),
+    toast: '非QUV新增的作业计划不允许绑定和解绑工作票',
+  })
+  const unbind = useAction(() => ({
+    checks: () => [isForeign()],
+    question: () => ({ title: '提示', content: '是否确定解绑票卡单' }),
+    send: async () => {
+      for (const { ticketId } of state.tickets) {
+        const reply = await unBindTicketNo(wholeId.value, ticketId)
+        if (!reply.success) return reply
+      }
+      return done()
+    },
+    done: '解绑成功',
+    then: detail.loadTickets,
+    refused: detail.loadTickets,
+  }))
+  function bind() {
+    const { when, toast: why } = isForeign()
+    if (when) toast(why)
+    else void page.open('pages/quorlin/daily/ticketRelation', { ticketId: '', planId: wholeId.value })
+  }
+
+  const edit = () =>
+    same(state.plan?.dataSource, 'NEWKRD')
+      ? page.open('pages/quorlin/daily/dailyBindCamera', { planId: wholeId.value })
+      : page.open('pages/quorlin/daily/dailyAddNew', { type: 1, planId: wholeId.value }).then(detail.load)
+
+  return computed(() => {
+    const { plan, whole, tickets } = state
+    if (!plan || !detail.mayAct.value || state.phase !== 'ready') return []
+    const own = !same(plan.dataSource, 'NEWKRD')
+    const moving = own && plan.state !== 'SUSPEND'
+    const isOver = whole?.state === 'COMPLETED'
+    return [
+      { text: '编辑作业', when: !!whole && !isOver, run: edit },
+      { text: '取消作业', when: moving, run: revoke },
+      { text: '间断/恢复作业', when: moving && !isOver, run: pause },
+      { text: '提前完工', when: own && detail.mayEndAhead.value, run: () => endAhead() },
+      tickets.length
+        ? { text: '解绑票卡单', when: true, run: () => unbind() }
+        : { text: '关联票卡单', when: true, run: bind },
+      {
+        text: '票卡单',
+        when: own && plan.state !== 'COMPLETED' && !same(plan.workCharacter, '02'),
+        run: () => dealDailyFlowPkd(page, plan),
+      },
+    ].filter(action => action.when)
+  })
+}

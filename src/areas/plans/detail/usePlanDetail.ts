@@ -1,0 +1,151 @@
+import { computed, shallowReactive } from 'vue'
+import { getDailyOperateText, getPlanCamera, type PlanCamera } from '@/common/businessServiceZQ/plans'
+import {
+  getBatchRisk,
+  getPlanInfo,
+  getPlanRisks,
+  getPlanWorkers,
+  type DailyRisk,
+} from '@/common/businessServiceZQ/queries'
+import { getPlanTicketInfo } from '@/common/businessServiceZQ/tickets'
+import { codeText, same, type CodeLike } from '@/common/code'
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { dealZqTime } from '@/common/public/dates'
+import type { DailyPlan } from '@/common/records'
+import { personInfo } from '@/common/session'
+import { flatCommand, getCommand } from '@/common/workflowTasks'
+
+export interface PlanRisk {
+  id: string
+  factor?: string
+  level?: CodeLike
+  consequences?: string
+  precontrolMeasures?: string
+  [member: string]: unknown
+}
+interface LogEntry {
+  name: string
+  userName: string
+  createTime?: string
+  text: string
+  message: string
+}
+interface Log {
+  list?: { name: string; userId?: string; createTime?: string; message?: string }[]
+  persons?: { ucUserId?: string; name?: string }[]
+}
+
+const asList = (value: unknown): string[] =>
+  Array.isArray(value) ? (value as string[]) : value ? [codeText(value as CodeLike)] : []
+
+const logOf = ({ list = [], persons = [] }: Log): LogEntry[] =>
+  list
+    .map(entry => ({
+      name: entry.name,
+      userName: persons.findLast(person => same(person.ucUserId, entry.userId))?.name ?? '',
+      createTime: entry.createTime,
+      text: getDailyOperateText(entry.name) ?? '',
+      message: entry.message || '暂无',
+    }))
+    .reverse()
+
+/** A published plan with all that hangs on it, or one that is still under audit. */
+export function usePlanDetail(query: Record<string, string>) {
+  const { planId = '', ExamineId: examineId = '' } = query
+  const state = shallowReactive({
+    phase: 'loading' as 'loading' | 'ready' | 'failed',
+    plan: undefined as DailyPlan | undefined,
+    whole: undefined as DailyPlan | undefined,
+    workers: [] as { personId?: string; personName?: string }[],
+    tickets: [] as { ticketId: string; ticketNo?: string }[],
+    risks: [] as PlanRisk[],
+    days: [] as DailyRisk[],
+    cameras: [] as PlanCamera[],
+    log: [] as LogEntry[],
+    processInstanceId: '',
+  })
+  const wholeId = computed(() => state.plan?.parentId ?? state.plan?.id ?? '')
+
+  async function loadRisks(ids: string[]) {
+    const found = ids.length ? await getBatchRisk(ids) : undefined
+    if (found?.success) state.risks = found.data as PlanRisk[]
+  }
+
+  async function loadTickets() {
+    if (!state.plan || examineId) return
+    const reply = await getPlanTicketInfo(state.plan.dataSource, wholeId.value)
+    if (reply.success) state.tickets = reply.data ?? []
+  }
+
+  async function loadPlan() {
+    const plan = await getPlanInfo(planId)
+    if (!plan.success) return void (state.phase = 'failed')
+    state.plan = plan.data
+    state.processInstanceId = codeText(plan.data.permitKey as CodeLike)
+    const id = wholeId.value
+    const log = withQuery('/quv-pla/commons/command_targets/targetId/allcommands', {
+      targetId: id,
+      type: 'PLAN_PUBLISH',
+    })
+    const days = withQuery('/quv-pla/plans/planId/daily_risk', { planId: id })
+    await Promise.all([
+      getPlanInfo(id).then(reply => reply.success && (state.whole = reply.data)),
+      getPlanWorkers(id).then(reply => reply.success && (state.workers = reply.data ?? [])),
+      get<DailyRisk[]>(days).then(reply => reply.success && (state.days = reply.data ?? [])),
+      get<Log>(log).then(reply => reply.success && (state.log = logOf(reply.data ?? {}))),
+      getPlanCamera(planId).then(reply => reply.success && (state.cameras = reply.data ?? [])),
+      getPlanRisks(id).then(reply =>
+        loadRisks(reply.success ? (reply.data ?? []).map(risk => risk.riskId) : []),
+      ),
+      loadTickets(),
+    ])
+    state.phase = 'ready'
+  }
+
+  async function loadCommand() {
+    const reply = await getCommand('PLAN_PUBLISH', examineId)
+    if (!reply.success) return void (state.phase = 'failed')
+    const form = flatCommand(reply.data) as Record<string, unknown> & { id: string }
+    state.plan = { ...form, groupName: form.declareGroupName } as DailyPlan
+    state.processInstanceId = codeText(form.processInstanceId as CodeLike)
+    state.days = (form.dailyRisks ?? []) as DailyRisk[]
+    state.cameras = (form.cameras ?? []) as PlanCamera[]
+    state.workers = ((form.workers ?? []) as { personId?: string; name?: string }[]).map(
+      ({ personId, name }) => ({ personId, personName: name }),
+    )
+    await loadRisks(((form.risks ?? []) as { riskId: string }[]).map(risk => risk.riskId))
+    state.phase = 'ready'
+  }
+
+  const me = personInfo()?.id
+  return {
+    state,
+    examined: !!examineId,
+    planId,
+    wholeId,
+    load: () => (examineId ? loadCommand() : loadPlan()),
+    loadTickets,
+    documents: computed(() =>
+      [
+        { title: '三措一案', ids: asList(state.plan?.tmopId) },
+        { title: '勘察记录', ids: asList(state.plan?.surveyRecordId) },
+      ].filter(({ ids }) => ids.length),
+    ),
+    isDirector: computed(() => same(state.plan?.directorId, me)),
+    /** The director and the author may act on a plan. */
+    mayAct: computed(
+      () => !examineId && [state.plan?.directorId, state.plan?.creatorId].some(id => !!id && same(id, me)),
+    ),
+    /** The work can end before its last day. */
+    mayEndAhead: computed(() => {
+      const { plan, whole } = state
+      if (!plan || !whole) return false
+      const isLast = plan.period === dealZqTime(whole.endTime?.slice(0, 10) ?? '')
+      return (
+        (plan.state === 'NOT_STARTED' && whole.state === 'WORKING') ||
+        (plan.state === 'COMPLETED' && whole.state !== 'COMPLETED' && !isLast)
+      )
+    }),
+  }
+}
+export type PlanDetail = ReturnType<typeof usePlanDetail>
