@@ -109,7 +109,7 @@ export function isNight(): boolean {
 
 // --- the plan service's dates ----------------------------------------------------------------------------------
 
-export const dealZqTime = (date: string): string => date.replaceAll('-', '')
+export const dealZqTime = (date: string | undefined): string => date?.replaceAll('-', '') ?? ''
 export const getDateWithPeriod = (period: string | undefined): string =>
   period && period.length >= 8 ? `${period.slice(0, 4)}-${period.slice(4, 6)}-${period.slice(6, 8)}` : ''
 
@@ -175,3 +175,20 @@ export function getDateArr(kind: DateKind | (string & {})): DateRange {
 
 export const getCurrentMonthStartStopDay = (): DateRange => getDateArr('curMonth')
 export const getYearFirstLastDay = (): string => getDateArr('curYear').join('~')
+
+const firstOf = (kind: DateKind) => () => getDateArr(kind)[0]
+const lastOf = (kind: DateKind) => () => getDateArr(kind)[1]
+export const getWeekStartDate = firstOf('curWeek')
+export const getWeekEndDate = lastOf('curWeek')
+export const getLastWeekStartDate = firstOf('lastWeek')
+export const getLastWeekEndDate = lastOf('lastWeek')
+export const getMonthStartDate = firstOf('curMonth')
+export const getMonthEndDate = lastOf('curMonth')
+export const getLastMonthStartDate = firstOf('lastMonth')
+export const getLastMonthEndDate = lastOf('lastMonth')
+export const getQuarterStartDate = firstOf('curQuarter')
+export const getQuarterEndDate = lastOf('curQuarter')
+export const getLastQuarterStartDate = firstOf('lastQuarter')
+export const getLastQuarterEndDate = lastOf('lastQuarter')
+export const getCurrentYear = (): DateRange => getDateArr('curYear')
+export const getlastYear = (): DateRange => getDateArr('lastYear')

@@ -22,6 +22,15 @@ export const removeObj = <T>(list: T[], value: T): T[] => {
   return at < 0 ? list : list.toSpliced(at, 1)
 }
 
+/** Each value once, where it stands last. */
+export const removalDuplicate = <T>(list: readonly T[]): T[] =>
+  list.filter((value, at) => list.lastIndexOf(value) === at)
+
+export const isInArray = (list: readonly unknown[], value: unknown): boolean =>
+  list.some(each => byText(each) === byText(value))
+
+export const isEmptyObject = (record: object): boolean => Object.keys(record).length === 0
+
 export const getFileArrIndex = (fileId: string, files: { fileId?: string }[]): number =>
   Math.max(
     0,

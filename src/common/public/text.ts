@@ -53,6 +53,10 @@ export const riskLevelText = (level: unknown): string => {
 export const getSecurityPhoneNum = (phone: string | undefined): string =>
   phone?.replace(/(\d{3})\d{4}(\d{4})/, '$1****$2') ?? ''
 
+/** The characters' codes in hexadecimal, and a line feed. */
+export const stringtoHex = (text: string): string =>
+  `${Array.from({ length: text.length }, (_, at) => text.charCodeAt(at).toString(16)).join('')}0a`
+
 const deviceTypes: Record<string, string> = { $V01: 'CAP', $V02: 'VEST', $V03: 'BALL' }
 export const getDeviceTypeByCode = (code: string | undefined): string =>
   deviceTypes[code?.slice(0, 4) ?? ''] ?? ''
@@ -62,10 +66,12 @@ const boundaries = '驁簿錯鵽樲鰒餜靃攟鬠纙鞪黁漚曝裠鶸蜶籜鶩
 const initials = 'ABCDEFGHJKLMNOPQRSTWXYZ'
 const pinyin = new Intl.Collator('zh-CN-u-co-pinyin')
 
-/** The initial under which a name stands in a list. */
-export function getFirstUpperChar(text: string): string {
-  const [first = ''] = text
-  if (!/[\u4E00-\u9FA5]/.test(first)) return first.toUpperCase()
-  const at = [...boundaries].findIndex(boundary => pinyin.compare(first, boundary) <= 0)
+/** The pinyin initial of a Chinese character; any other text stays as it is. */
+export function chineseToEnglish(text: string): string {
+  if (!/^[\u4E00-\u9FA5]+$/.test(text)) return text
+  const at = [...boundaries].findIndex(boundary => pinyin.compare(text, boundary) <= 0)
   return initials[at] ?? ''
 }
+
+/** The initial under which a name stands in a list. */
+export const getFirstUpperChar = (text: string): string => chineseToEnglish([...text][0] ?? '').toUpperCase()
