@@ -33,6 +33,22 @@ export async function positionFix(): Promise<Fix | undefined> {
 export async function locationAllowed(): Promise<boolean> {
   if (sandboxPosition()) return true
   if (getEnvironment() === 'WX') return (await import('./jovApi')).checkLocationPermission()
-  const asked = Geolocation.checkPermissions().then(({ location }) => location !== 'denied')
+  // A phone refuses the question itself while its location service is off.
+  const asked = Geolocation.checkPermissions().then(
+    ({ location }) => location !== 'denied',
+    () => !Capacitor.isNativePlatform(),
+  )
   return within(3000, asked, true)
+}
+
+/** Opens the system's settings for positions. False where an app can't. */
+export async function openSetting(): Promise<boolean> {
+  if (!Capacitor.isNativePlatform()) return false
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+  const screens = { optionAndroid: AndroidSettings.Location, optionIOS: IOSSettings.App }
+  return within(
+    3000,
+    NativeSettings.open(screens).then(({ status }) => status),
+    false,
+  )
 }

@@ -2,8 +2,8 @@ import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import { failed, type Result } from '@/common/result'
 import { peek, remove, write } from '@/common/storage'
 import { today } from '@/platform/clock'
-import { locationAllowed, positionFix } from '@/platform/position'
-import { ask } from '@/platform/ui'
+import { locationAllowed, openSetting, positionFix } from '@/platform/position'
+import { ask, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { toGcj02, wgs84 } from './geography'
 
@@ -69,14 +69,37 @@ export async function getPosition(): Promise<Result<PositionFix>> {
   return { success: true, data: found }
 }
 
+export interface KnownPlace {
+  longitude: number
+  latitude: number
+  /** Empty while nobody has asked for it. */
+  location: string
+  city: string
+  time: string
+}
+
+/** The last known position, for where the phone can't tell a new one. */
+export function getLocationStorageInfo(): KnownPlace | undefined {
+  const known = peek('locationStorageInfo')
+  return (
+    known && {
+      longitude: known.coordinateX,
+      latitude: known.coordinateY,
+      location: known.storage_location ?? '',
+      city: known.city ?? 'Selmor市',
+      time: known.time,
+    }
+  )
+}
+
 /** A position of an earlier day is never offered as the last known one. */
 export async function clearLocationStorage(): Promise<void> {
   const known = peek('locationStorageInfo')
   if (known && known.time.slice(0, 10) !== formatDate(today())) await remove('locationStorageInfo')
 }
 
-export async function checkOpenGps(openSettings: () => void): Promise<void> {
+export async function checkOpenGps(): Promise<void> {
   if (await locationAllowed()) return
-  if (await ask({ title: '温馨提示', content: '请打开定位服务', confirmText: '去设置', showCancel: false }))
-    openSettings()
+  const wanted = { title: '温馨提示', content: '请打开定位服务', confirmText: '去设置', showCancel: false }
+  if ((await ask(wanted)) && !(await openSetting())) toast('请在系统或浏览器的设置中允许定位')
 }
