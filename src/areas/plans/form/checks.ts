@@ -6,7 +6,7 @@ import { isAudit, type Mode, type PlanData } from './record'
 import { needsContractors, needsDocuments, needsEquipmentOwner, needsProjectCode, showsName } from './rules'
 
 /** The cards of the form, from top to bottom. */
-export type Card = 'time' | 'place' | 'people' | 'kind' | 'risk' | 'units' | 'more'
+export type Card = 'time' | 'place' | 'people' | 'kind' | 'risk' | 'papers' | 'units' | 'more'
 
 export interface Situation {
   mode: Mode
@@ -47,8 +47,8 @@ export function planChecks(
     { card: 'risk', when: !level, toast: '请选择作业风险等级' },
     { card: 'risk', when: !plan.voltage, toast: '请选择电压等级' },
     { card: 'risk', when: !plan.electricMode, toast: '请选择停电类型' },
-    { card: 'risk', when: needsPapers && !plan.tmopId.length, toast: '请选择三措一案图片' },
-    { card: 'risk', when: needsPapers && !plan.surveyRecordId.length, toast: '请选择勘察记录图片' },
+    { card: 'papers', when: needsPapers && !plan.tmopId.length, toast: '请选择三措一案图片' },
+    { card: 'papers', when: needsPapers && !plan.surveyRecordId.length, toast: '请选择勘察记录图片' },
     {
       card: 'risk',
       when: unattended,

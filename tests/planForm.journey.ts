@@ -1,0 +1,154 @@
+import { expect, it } from 'vitest'
+import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+
+useSandbox()
+
+interface Command {
+  defineKey: string
+  processInstanceId: string
+  command: Record<string, unknown>
+}
+interface Whole {
+  id: string
+  content: string
+  beginTime: string
+  endTime: string
+  remark?: string
+  riskLevel: unknown
+  workers: { personName: string }[]
+  dailyRisks?: { riskLevel: number }[]
+}
+const commandsFor = async (content: string) =>
+  (await state<Command[]>('workflow')).filter(({ command }) => command.content === content)
+const planOf = async (content: string) =>
+  (await state<{ plans: Whole[] }>('fieldwork')).plans.find(plan => plan.content === content)
+
+const form = 'pages/quorlin/daily/dailyAddNew'
+
+async function signIn(account: string): Promise<Phone> {
+  const phone = await newPhone()
+  await phone.signIn(account)
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  return phone
+}
+async function openMenu(phone: Phone, entry: string) {
+  await phone.tap('工作台')
+  await phone.tap(entry)
+}
+const openRow = ({ page }: Phone, row: string) =>
+  page.getByRole('button', { name: row }).locator('visible=true').first().click()
+const pick = async (phone: Phone, row: string, choice: string) => {
+  await openRow(phone, row)
+  const { page } = phone
+  const dialog = page.getByRole('dialog').locator('visible=true').last()
+  await dialog.getByRole('button', { name: choice }).first().click()
+}
+const type = ({ page }: Phone, field: string, text: string) =>
+  page.getByPlaceholder(field).locator('visible=true').fill(text)
+
+it('a plan is written, sent once, and approved when somebody will be present', async () => {
+  // Nine in the morning of tomorrow, so that an hour later is the same day.
+  const nine = new Date()
+  nine.setHours(33, 0, 0, 0)
+  await switchSandbox({ clockAhead: nine.getTime() - Date.now() })
+  const phone = await signIn('director')
+  await openMenu(phone, '作业计划编制')
+
+  await openRow(phone, '计划结束时间')
+  const hours = phone.page.locator('.van-picker-column').locator('visible=true').nth(3)
+  await hours.locator('.van-picker-column__item--selected + li').click()
+  await phone.page.waitForTimeout(400)
+  await phone.tap('确定')
+  await type(phone, '请输入作业地点', '10kV 东线 23 号杆')
+  await type(phone, '请输入作业内容', '更换绝缘子')
+  await pick(phone, '负责人', '周明远')
+  await pick(phone, '工作性质', '检修施工')
+  await pick(phone, '停电类型', '停电作业')
+  await phone.tap('提交')
+  await phone.sees('请选择工作班成员')
+  expect(await commandsFor('更换绝缘子')).toEqual([])
+  await phone.tap('添加成员')
+  await phone.page.getByRole('dialog').getByRole('button', { name: '林小川' }).click()
+
+  // A dangerous day makes the plan dangerous, and dangerous plans need their papers.
+  await phone.page.getByRole('button', { name: /月.*五级/ }).click()
+  await phone.page.getByRole('dialog').getByRole('button', { name: '三级' }).click()
+  await phone.tap('确定')
+  await photograph(phone, '三措一案', 1)
+  await photograph(phone, '勘察记录', 1)
+  await phone.picture('planForm-new')
+  await phone.page.getByRole('button', { name: '提交' }).dblclick()
+  await phone.sees('提交成功')
+  const sent = await commandsFor('更换绝缘子')
+  expect(sent).toHaveLength(1)
+  expect(sent[0]).toMatchObject({
+    defineKey: 'PLAN_PUBLISH',
+    command: {
+      riskLevel: 3,
+      voltage: '02',
+      plaAbstract: '10kV 东线 23 号杆更换绝缘子',
+      dailyRisks: [{ riskLevel: 3, isHighRisk: true }],
+      tmopId: [expect.any(String)],
+      surveyRecordId: [expect.any(String)],
+    },
+  })
+  expect(sent[0]!.processInstanceId).not.toBe('')
+
+  const auditor = await signIn('auditor')
+  await auditor.tap('待办')
+  const task = auditor.page.locator('.card', { hasText: '作业地点10kV 东线 23 号杆' })
+  await auditor.picture('planForm-todo')
+  await task.getByText('审核', { exact: true }).click()
+  await auditor.at(form)
+  await auditor.sees('作业审核编辑')
+  await auditor.tap('同意')
+  await auditor.sees('为高风险作业必须安排到岗到位人员')
+  expect(await planOf('更换绝缘子')).toBeUndefined()
+  await auditor.tap('添加')
+  await auditor.page.getByRole('dialog').getByRole('button', { name: '程审之' }).click()
+  await auditor.picture('planForm-audit')
+  await auditor.tap('同意')
+  await auditor.sees('审核成功')
+  expect(await planOf('更换绝缘子')).toMatchObject({ riskLevel: 3, workers: [{ personName: '林小川' }] })
+})
+
+it('a plan is changed only after all of it was loaded, and loses nothing', async () => {
+  const phone = await signIn('director')
+  const before = await planOf('低压接户线消缺')
+  await switchSandbox({ fail: { path: '/quv-pla/plans/planId/daily_risk', times: 1 } })
+  const card = phone.page.locator('.card', { hasText: '低压接户线消缺' })
+  await card.getByText('作业调整').click()
+  await phone.sees('作业信息没有加载完整')
+  expect(await phone.page.getByRole('button', { name: '提交' }).count()).toBe(0)
+  await phone.tap('重试')
+  await phone.page.getByRole('button', { name: '展开' }).click()
+  await type(phone, '请输入备注', '带好绝缘梯')
+  await phone.tap('提交')
+  await phone.sees('保存成功')
+  await phone.at('pages/comm/home')
+  const { beginTime, workers, riskLevel } = before!
+  expect(await planOf('低压接户线消缺')).toMatchObject({
+    beginTime,
+    riskLevel: Number(riskLevel),
+    workers: workers.map(({ personName }) => ({ personName })),
+    remark: '带好绝缘梯',
+    dailyRisks: [{ riskLevel: 4 }],
+  })
+})
+
+it('a repair needs its place only, and is started at once', async () => {
+  const phone = await signIn('leader')
+  await openMenu(phone, '低压抢修')
+  await phone.sees('低压抢修作业新增')
+  await type(phone, '请输入作业地点', '故障地址：河口村3号，联系人：李')
+  await phone.picture('planForm-repair')
+  await phone.tap('提交')
+  await phone.sees('提交成功')
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  expect(await planOf('低压故障查找及处理')).toMatchObject({
+    location: '河口村3号',
+    workCharacter: '05',
+    electricMode: 'LIVE_WORKING',
+  })
+})
