@@ -1,0 +1,60 @@
+import { getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
+import { codeText, same, type Code } from '@/common/code'
+import { get } from '@/common/httpServiceZQ'
+import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { done, type Result } from '@/common/result'
+import { read } from '@/common/storage'
+import type { Field } from '@/components/card/fields'
+import type { FilterValues } from '@/components/filter/fields'
+import type { Next, Rows } from '@/composables/usePagedList'
+
+/** A clause of the violation library. */
+export interface Clause {
+  id: string
+  description: string
+  accordingTerm?: string
+  /** Codes of specialities, joined by "|". */
+  major?: string
+  score?: Code
+  type?: Code
+  character?: Code
+  category?: Code
+  stage?: Code
+}
+
+const texts = ['description', 'accordingTerm'] as const
+const codes = ['type', 'character', 'category'] as const
+
+/** The phone's own copy answers like the server. */
+export const fitsFilter = (clause: Clause, filter: FilterValues): boolean =>
+  texts.every(name => !filter[name] || (clause[name] ?? '').includes(filter[name])) &&
+  codes.every(name => !filter[name] || same(clause[name], filter[name])) &&
+  (!filter.major || codeText(clause.major).split('|').includes(filter.major))
+
+export async function loadClauses(next: Next, filter: FilterValues): Promise<Result<Rows<Clause>>> {
+  if (getNetStateIsOffline_sync()) {
+    const found = (read('regulations') as unknown as Clause[]).filter(clause => fitsFilter(clause, filter))
+    return done({ rows: found.slice(next.offset, next.offset + next.size), total: found.length })
+  }
+  const { page, size } = next
+  const reply = await get<{ items?: Clause[]; total?: number }>('/quv-pla/regulations/_filter', {
+    page,
+    size,
+    ...filter,
+  })
+  return reply.success ? done({ rows: reply.data.items ?? [], total: reply.data.total ?? 0 }) : reply
+}
+
+const majors = ({ major }: Clause) =>
+  getMultipDicText(major ?? '', '|', 'ViolationMajor').replaceAll('|', '、')
+
+export const clauseFields: Field<Clause>[] = [
+  { label: '违章表现', key: 'description' },
+  { label: '依据条款', key: 'accordingTerm' },
+  { label: '违章性质', key: 'type', dict: 'ViolationType' },
+  { label: '专业', value: majors },
+  { label: '要素阶段', key: 'stage', dict: 'ViolationStage', half: true },
+  { label: '记分', key: 'score', half: true },
+  { label: '违章类别', key: 'category', dict: 'ViolationCategory' },
+]
+export const characterOf = (clause: Clause): string => getDictText('ViolationCharacter', clause.character)

@@ -1,0 +1,234 @@
+import { codeText, same, type Code, type CodeLike } from '@/common/code'
+import type { Problem, Sharer, Violation } from '@/common/findings'
+import type { MediaItem } from '@/common/media'
+import type { PersonInfo } from '@/common/session/personInfo'
+import type { DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
+import { carriesPoints } from './violationRows'
+
+/** Who inspects, and for which unit. */
+export interface Unit {
+  personUnitId?: string
+  personUnitName?: string
+  personDeptId?: string
+  personDeptName?: string
+  personGroupId?: string
+  personGroupName?: string
+  personGroupPath?: string
+  personGroupPathName?: string
+}
+export interface Inspector extends Unit {
+  id: string
+  name: string
+}
+export interface Torturer {
+  personId: string
+  personName: string
+  type: 'PLAN' | 'SUPERVISION'
+}
+
+/** An inspection as it is being written. All of it is kept when the page is left. */
+export interface InspectionForm extends Unit {
+  /** The assignment that is carried out; empty for a new inspection. */
+  id: string
+  planId: string
+  type: string
+  speciality: string
+  content: string
+  location: string
+  coverGroupId: string
+  coverGroupName: string
+  coveGroupPath: string
+  signInTime: string
+  torture: boolean
+  torturers: Torturer[]
+  inspectionLevel: string
+  showsLevel: boolean
+  proposalDescribe: string
+  dataSource: string
+  zgfs: string
+  inspectors: Inspector[]
+  imageList: MediaItem[]
+  problems: Problem[]
+  /** A team's check of itself keeps its violations apart from those of all others. */
+  violations: { own: Violation[]; others: Violation[] }
+  /** Persons whom the user took out of those who answer with the violators. */
+  removedSharers: string[]
+  /** The day that is inspected, for the history of uploads. */
+  plan: {
+    riskLevel?: Code
+    beginTime?: string
+    endTime?: string
+    directorName?: string
+    state?: string
+  }
+}
+
+export const unitOf = (person: PersonInfo | undefined): Unit => ({
+  personUnitId: person?.unitId,
+  personUnitName: person?.unitName,
+  personDeptId: person?.deptId,
+  personDeptName: person?.deptName,
+  personGroupId: person?.groupId,
+  personGroupName: person?.groupName,
+  personGroupPath: person?.organizationPath,
+  personGroupPathName: person?.organizationPathName,
+})
+export const inspectorOf = (person: PersonInfo | undefined): Inspector => ({
+  id: person?.id ?? '',
+  name: person?.name ?? '',
+  ...unitOf(person),
+})
+
+export const newInspection = (person: PersonInfo | undefined, now: string): InspectionForm => ({
+  id: '',
+  planId: '',
+  type: '',
+  speciality: '',
+  content: '',
+  location: '',
+  coverGroupId: '',
+  coverGroupName: '',
+  coveGroupPath: '',
+  signInTime: now,
+  torture: false,
+  torturers: [],
+  inspectionLevel: '',
+  showsLevel: false,
+  proposalDescribe: '',
+  dataSource: 'APP',
+  zgfs: '',
+  inspectors: [inspectorOf(person)],
+  imageList: [],
+  problems: [],
+  violations: { own: [], others: [] },
+  removedSharers: [],
+  plan: {},
+  ...unitOf(person),
+})
+
+// --- kinds ---------------------------------------------------------------------------------------------------------
+
+const ownCheck = 'BY_PANGTSA'
+type Role = Pick<PersonInfo, 'isSafetyRole' | 'isTeamPeople'>
+
+const isOwnTeam = (person: Role) => !person.isSafetyRole && !!person.isTeamPeople
+
+/** The kinds of inspection that a person may record. */
+export function kindsFor(
+  person: Role,
+  dataSource: string,
+  all: readonly DictionaryEntry[],
+): DictionaryEntry[] {
+  if (isOwnTeam(person)) return all.filter(({ value }) => [ownCheck, 'BY_SELF'].includes(value))
+  const left = [
+    ownCheck,
+    ...(person.isSafetyRole ? ['BY_SELF'] : ['BY_SAFETY', 'BY_STRAIGHT']),
+    ...(dataSource === 'APP' ? ['BY_VIDEO', 'BY_FAR'] : []),
+  ]
+  return all.filter(({ value }) => !left.includes(value))
+}
+
+/** The kind to begin with, and what the page is called. */
+export function roleOf(
+  person: Role,
+  { id, type }: Pick<InspectionForm, 'id' | 'type'>,
+): { type: string; title: string; inspectors: string } {
+  if (isOwnTeam(person)) return { type: ownCheck, title: '自查自纠', inspectors: '检查人员' }
+  if (person.isSafetyRole) {
+    const present = id && type === 'BY_SELF'
+    return {
+      type: type || 'BY_SAFETY',
+      title: present ? '执行到岗到位' : id ? '执行督查督纠' : '督查督纠',
+      inspectors: present ? '到岗到位人员' : '检查人员',
+    }
+  }
+  return { type: type || 'BY_SELF', title: id ? '执行到岗到位' : '到岗到位', inspectors: '到岗到位人员' }
+}
+
+// --- findings ------------------------------------------------------------------------------------------------------
+
+export const groupOfKind = (type: CodeLike): 'own' | 'others' => (same(type, ownCheck) ? 'own' : 'others')
+
+/** The violations of the chosen kind. Points show only where they count; they are there again after a change back. */
+export function violationsOf({ violations, type }: Pick<InspectionForm, 'violations' | 'type'>): Violation[] {
+  const listed = violations[groupOfKind(type)]
+  if (carriesPoints(type)) return listed
+  const without = <P extends { deducted?: number | string }>(people: P[] = []) =>
+    people.map(person => ({ ...person, deducted: 0 }))
+  return listed.map(violation => ({
+    ...violation,
+    violators: without(violation.violators),
+    share: without(violation.share),
+  }))
+}
+
+/** Everybody who answers with the violators, once, less those who were taken out or are violators themselves. */
+export function sharersOfAll(form: Pick<InspectionForm, 'violations' | 'type' | 'removedSharers'>): Sharer[] {
+  const violations = violationsOf(form)
+  const barred = new Set([
+    ...form.removedSharers,
+    ...violations.flatMap(violation => violation.violators.map(violator => violator.personId)),
+  ])
+  const found = new Map<string, Sharer>()
+  for (const sharer of violations.flatMap(violation => violation.share ?? [])) {
+    const id = sharer.id ?? ''
+    if (!barred.has(id) && !found.has(id)) found.set(id, sharer)
+  }
+  return [...found.values()].map(({ id, fines, deducted, personName, role, type }) => ({
+    fines,
+    deducted,
+    personId: id,
+    personName,
+    role,
+    type,
+  }))
+}
+
+// --- sending -------------------------------------------------------------------------------------------------------
+
+interface Place {
+  location: string
+  longitude?: number
+  latitude?: number
+}
+
+/** What the server takes, but for the photos and findings, which are uploaded first. */
+export function recordOf(form: InspectionForm, site: Place, now: string) {
+  const coordinate = site.longitude === undefined ? '' : `${site.longitude},${site.latitude}`
+  const [first] = form.inspectors
+  return {
+    planId: form.planId,
+    inspectors: form.inspectors.map(({ id }) => ({ personId: id })),
+    coordinate,
+    speciality: form.speciality,
+    content: form.content,
+    coverGroupName: form.coverGroupName,
+    coveGroupPath: form.coveGroupPath,
+    coverGroupId: form.coverGroupId,
+    signCoordinate: coordinate,
+    signInTime: form.signInTime,
+    singOutTime: now,
+    location: form.location || site.location,
+    signLocation: site.location,
+    signOutLocation: site.location,
+    sharedImplicators: sharersOfAll(form),
+    type: form.type,
+    time: form.signInTime,
+    date: form.signInTime.slice(0, 10),
+    proposalDescribe: form.proposalDescribe,
+    dataSource: form.dataSource,
+    zgfs: form.zgfs,
+    torture: form.torture,
+    torturers: form.torture ? form.torturers : [],
+    inspectionLevel: codeText(form.inspectionLevel),
+    personId: first?.id,
+    personUnitId: form.personUnitId,
+    personUnitName: form.personUnitName,
+    personDeptId: form.personDeptId,
+    personDeptName: form.personDeptName,
+    personGroupId: form.personGroupId,
+    personGroupName: form.personGroupName,
+    personGroupPath: form.personGroupPath,
+    personGroupPathName: form.personGroupPathName,
+  }
+}
