@@ -137,6 +137,37 @@ it('a plan is changed only after all of it was loaded, and loses nothing', async
   })
 })
 
+it('a more dangerous plan waits for an auditor, who says why it is refused', async () => {
+  const phone = await signIn('director')
+  await phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
+  await phone.page.getByRole('button', { name: /月.*四级/ }).click()
+  await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
+  await phone.tap('确定')
+  await phone.tap('提交')
+  await phone.sees('保存成功')
+  expect(Number((await planOf('低压接户线消缺'))!.riskLevel)).toBe(4)
+
+  const auditor = await signIn('auditor')
+  await auditor.tap('待办')
+  const task = auditor.page.locator('.card', { hasText: '云溪镇河口村 1 号台区' })
+  await task.getByText('审核', { exact: true }).click()
+  await auditor.sees('作业信息变更审核')
+  await auditor.sees('二级')
+  await auditor.picture('planForm-change')
+  await auditor.tap('拒绝')
+  await auditor.tap('确定')
+  await auditor.sees('意见审批不可为空')
+  await type(auditor, '请输入审批意见...', '先停电')
+  await auditor.tap('确定')
+  await auditor.sees('审核成功')
+  await auditor.at('pages/quorlin/daily/dailyCheckResultList')
+  const [change] = (await state<(Command & { outcome?: string })[]>('workflow')).filter(
+    each => each.defineKey === 'PLAN_RISKLEVEL_CHANGES',
+  )
+  expect(change?.outcome).toBe('拒绝')
+  expect(Number((await planOf('低压接户线消缺'))!.riskLevel)).toBe(4)
+})
+
 it('a repair needs its place only, and is started at once', async () => {
   const phone = await signIn('leader')
   await openMenu(phone, '低压抢修')

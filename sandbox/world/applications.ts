@@ -1,6 +1,6 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import type { World } from '.'
-import { fieldworkOf } from './fieldwork'
+import { fieldworkOf, papersFor } from './fieldwork'
 import { namesOf } from './publishing'
 import { byAccount, commandsOf, commit, draft, end, timeOf, type Row } from './workflow'
 
@@ -22,7 +22,7 @@ function planForm(world: World, content: string, risk: number): Row {
     speciality: '03',
     workType: '0301',
     workCharacter: '01',
-    voltage: '22',
+    voltage: '02',
     riskLevel: risk,
     gridRiskLevel: '09',
     electricMode: 'POWER_CUT_WORKING',
@@ -40,6 +40,7 @@ function planForm(world: World, content: string, risk: number): Row {
       isHighRisk: risk <= 3,
     })),
     inspectors: [],
+    ...papersFor(risk),
     cameras: [],
     equipmentOwnerId: department.id,
     equipmentOwnerPathName: department.pathName,

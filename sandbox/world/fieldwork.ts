@@ -151,6 +151,10 @@ const sketches: Sketch[] = [
 
 const idOf = (kind: string, number: number) => `${kind}${String(number).padStart(32 - kind.length, '0')}`
 
+/** Dangerous work has its scheme and the record of its site survey. */
+export const papersFor = (risk: number): Row =>
+  risk < 4 ? { tmopId: [idOf('E1', risk)], surveyRecordId: [idOf('E2', risk)] } : {}
+
 /** The times of the stages that a day has behind it. */
 const stagesOf = (state: DailyState, date: string): Row => {
   const behind = { WORKING: 1, SUSPEND: 1, FINISHED: 2, COMPLETED: 3 }[state as string] ?? 0
@@ -192,6 +196,7 @@ export function makeFieldwork({ people, since }: Pick<World, 'people' | 'since'>
       electricMode: 'POWER_CUT_WORKING',
       // Codes come now as numbers, now as text.
       riskLevel: at % 2 ? sketch.risk : String(sketch.risk),
+      ...papersFor(sketch.risk),
       ...sketch.more,
     }
     const plan = {
