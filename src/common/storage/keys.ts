@@ -1,4 +1,5 @@
 import type { DailyRisk } from '@/areas/plans/form/record'
+import type { InspectionForm } from '@/areas/inspections/record'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
 import type { Entry, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
@@ -67,6 +68,9 @@ export const keys = {
   /** Photos of a stage that was not submitted yet, by day and stage. */
   stageDrafts: person<Record<string, MediaItem[]>>({}),
 
+  /** Inspections that were begun and not submitted, by assignment, plan or "new". */
+  inspectionDrafts: person<Record<string, InspectionForm>>({}),
+
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),
   /** Files of deleted album photos, until no record needs them any more. */
@@ -86,6 +90,8 @@ export const keys = {
   /** Codes of the shortcuts on the home tab. */
   userMenus_storage: person<string[]>([]),
 
+  /** A package that was fetched and waits to be installed. */
+  update_path: phone<{ path: string; version: string } | undefined>(undefined),
   /** When the newest full package was published. */
   rtime: phone(''),
 

@@ -1,8 +1,9 @@
 import { expect, it, vi } from 'vitest'
 
 vi.mock('@/common/httpServiceZQ', () => ({ get: vi.fn() }))
-vi.mock('@/platform/packages', () => ({ installUpdate: vi.fn() }))
-const { isTrustedPackage, updateOf } = await import('./version')
+vi.mock('@/platform/packages', () => ({}))
+const { updateOf } = await import('./version')
+const { isTrustedPackage } = await import('./packages')
 
 const offer = (versionCode: string, more = {}) => ({ versionCode, versionUrl: '/app.apk', ...more })
 it.each([

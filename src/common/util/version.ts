@@ -1,9 +1,11 @@
 import { get } from '@/common/httpServiceZQ'
+import { done, failed, type Result } from '@/common/result'
 import { write } from '@/common/storage'
 import { platformName } from '@/platform/environment'
-import { installUpdate } from '@/platform/packages'
+import { installPackage, renewCopy, restartApp } from '@/platform/packages'
 import { ask, busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
+import { fetchPackage } from './packages'
 
 export interface AppVersionInfo {
   versionCode?: string | number
@@ -20,7 +22,11 @@ export interface Update {
   is_force: boolean
 }
 
-const numbers = (version: string) => version.split('.').map(part => parseInt(part) || 0)
+const numbers = (version: string) =>
+  version
+    .replace(/[Vv\s]/g, '')
+    .split('.')
+    .map(part => parseInt(part) || 0)
 const weigh = ([major = 0, minor = 0, patch = 0]: number[]) => major * 10_000_000 + minor * 10_000 + patch
 
 /** Whether the first version is above the second. */
@@ -54,17 +60,6 @@ export function updateOf(record: AppVersionInfo | undefined, installed: string):
 export const updateVersion = async (): Promise<Update | undefined> =>
   updateOf(await reqApkPro(), settings.version)
 
-/** Packages come over HTTPS from the configured hosts; a sandbox without hosts serves its own. */
-export function isTrustedPackage(url: string, hosts = settings.packageHosts): boolean {
-  if (!hosts.length) return url.startsWith('/')
-  try {
-    const { protocol, hostname } = new URL(url)
-    return protocol === 'https:' && hosts.includes(hostname)
-  } catch {
-    return false
-  }
-}
-
 export async function reqHotUpdate(): Promise<AppVersionInfo | undefined> {
   const reply = await get<AppVersionInfo>(`/app-version/app/QUV-HU/${platformNumber()}`, {
     noErrorMessage: 1,
@@ -72,21 +67,27 @@ export async function reqHotUpdate(): Promise<AppVersionInfo | undefined> {
   return reply.success && Number(reply.data?.versionCode) > settings.buildNumber ? reply.data : undefined
 }
 
+async function installResources(url: string): Promise<Result> {
+  if (platformName() === 'web') return (await renewCopy()) ? done() : failed('unanswered', '更新失败')
+  const fetched = await fetchPackage(url)
+  if (!fetched.success) return fetched
+  const code = await installPackage(fetched.data, 'resources')
+  return code ? failed('refused', `安装失败 ${code}`) : done()
+}
+
 /** Fetches and installs newer resources for the installed app, unless a newer full package is there. */
 export async function updateWTQ(showLoading = false): Promise<void> {
   if (await updateVersion()) return
   const record = await reqHotUpdate()
-  if (!record?.versionUrl || !isTrustedPackage(record.versionUrl)) return
-  const install = () => installUpdate(record.versionUrl!, 'resources')
-  const installed = await (showLoading ? busy('下载中', install) : install())
+  const url = record?.versionUrl
+  if (!url) return
+  const installed = await (showLoading ? busy('下载中', () => installResources(url)) : installResources(url))
   const forced = Number(record.forceUpdate) === 1
-  if (!installed && !forced) toast('安装失败')
-  else if (installed && !forced && showLoading) toast('更新完成，下次启动时生效')
-  if (!installed || !forced) return
-  const restart = await ask({
-    title: '发现新的版本',
-    content: record.versionRemark ?? '',
-    confirmText: '重启',
-  })
-  if (restart) window.location.reload()
+  if (!installed.success) {
+    // Who did not ask for the update hears of a bad package, not of a bad network.
+    if (showLoading || (installed.why === 'refused' && !forced)) toast(installed.message, { duration: 3000 })
+  } else if (forced) {
+    const question = { title: '发现新的版本', content: record.versionRemark ?? '', confirmText: '重启' }
+    if (await ask(question)) restartApp()
+  } else if (showLoading) toast('更新完成，下次启动时生效')
 }
