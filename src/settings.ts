@@ -76,6 +76,8 @@ export const settings = {
   /** Where the enterprise platform's own app is downloaded. */
   platformDownload: text('PLATFORM_DOWNLOAD'),
   appStorePage: text('APP_STORE_PAGE'),
+  /** A film about inspecting, on the file service. */
+  inspectionFilm: text('INSPECTION_FILM'),
   miniProgram: text('MINI_PROGRAM'),
   /** This app's id inside the enterprise platform. */
   agentId: text('AGENT_ID'),

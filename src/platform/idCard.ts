@@ -2,12 +2,15 @@ import { Capacitor, registerPlugin } from '@capacitor/core'
 import { takePhoto } from './camera'
 import { toBase64Text } from './encoding'
 import { send } from './http'
+import { within } from './patience'
 
 interface OcrPlugin {
   startOcr: (options: { apiKey: string; secretKey: string; type: string }) => Promise<IosAnswer>
   startRecognize: (options: { side: string }) => Promise<CardFields>
 }
 const Ocr = registerPlugin<OcrPlugin>('IdCardOcr')
+/** Time to find the card and hold it before the camera. */
+const patience = 120_000
 
 export interface CardFields {
   name: string
@@ -31,11 +34,12 @@ export async function readIdCard(
 ): Promise<{ fields: CardFields } | { answer: IosAnswer } | undefined> {
   const platform = Capacitor.getPlatform()
   if (platform === 'ios') {
-    const answer = await Ocr.startOcr({ ...keys, type: 'localIdcardOCROnlineFront' }).catch(() => undefined)
+    const asked = Ocr.startOcr({ ...keys, type: 'localIdcardOCROnlineFront' })
+    const answer = await within(patience, asked, undefined)
     return answer && { answer }
   }
   if (platform === 'android') {
-    const fields = await Ocr.startRecognize({ side: 'IDCardFront' }).catch(() => undefined)
+    const fields = await within(patience, Ocr.startRecognize({ side: 'IDCardFront' }), undefined)
     return fields && { fields }
   }
   const [photo] = await takePhoto()

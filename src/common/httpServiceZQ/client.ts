@@ -82,10 +82,13 @@ function isSecondTap(url: string): boolean {
 
 // --- one request -----------------------------------------------------------------------------------------------
 
+/** How requests name this app. */
+export const appAgent = (): string => (getEnvironment() === 'WX' ? 'QUV-JOV/1.0' : 'QUV/1.0')
+
 export function getUrlHeard(data: RequestContent = {}, url = ''): Record<string, string> {
   const headers: Record<string, string> = {
     'Content-Type': 'application/json;charset=UTF-8',
-    'App-Agent': getEnvironment() === 'WX' ? 'QUV-JOV/1.0' : 'QUV/1.0',
+    'App-Agent': appAgent(),
   }
   const token = getToken() || ('insertLogs' in data ? settings.logToken : '')
   if (!('noToken' in data) && isOwnServer(url)) headers.Authorization = `Bearer ${token}`

@@ -1,18 +1,31 @@
 import { shallowRef } from 'vue'
-import { get, getCurrentUrl, getToken, isFullUrl, withQuery } from '@/common/httpServiceZQ'
+import { get, getCurrentUrl, getToken, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { builtInHelp } from './helpTexts'
 
 /** The help card that lies over the page; empty text shows that there is none. */
 export const helpCard = shallowRef<{ text: string }>()
 
-/** The first marker becomes the access token, in addresses of the main server only. */
-export function withAccessToken(link: string): string {
+/** An address of the main server gets the access token for its first marker. No other address does. */
+export function helpAddress(link: string): string {
   const base = getCurrentUrl()
-  const own = isFullUrl(link)
-    ? base !== '' && link.startsWith(`${base}/`)
-    : link.startsWith('/') && !link.startsWith('//')
-  return own ? link.replace('[[TKN]]', encodeURIComponent(getToken())) : link
+  const relative = link.startsWith('/') && !link.startsWith('//')
+  if (!relative && !(base && link.startsWith(`${base}/`))) return link
+  return (relative ? base : '') + link.replace('[[TKN]]', encodeURIComponent(getToken()))
+}
+
+const withPictures = (text: string) =>
+  text.replace(
+    /(<img\b[^>]*?\ssrc=)(["'])(.*?)\2/gi,
+    (_, before: string, quote: string, link: string) => before + quote + helpAddress(link) + quote,
+  )
+
+/** The help text that the server keeps for a page. */
+export async function showAppHelp(key: string): Promise<string | undefined> {
+  const path = withQuery('/commons-feedback/prompt/get/category/key', { key, category: 'APP' })
+  const reply = await get<{ data?: unknown }>(path, {}, { loading: true })
+  const text = reply.success ? reply.data?.data : undefined
+  return typeof text === 'string' ? text : undefined
 }
 
 /** Shows the help of a page. Some pages work before anybody signed in and have their text in the app. */
@@ -21,7 +34,6 @@ export async function showHelp(key: string, inApp = false): Promise<void> {
     helpCard.value = { text: builtInHelp[key] ?? '' }
     return
   }
-  const path = withQuery('/commons-feedback/prompt/get/category/key', { key, category: 'APP' })
-  const reply = await get<{ data?: unknown }>(path, {}, { loading: true })
-  if (reply.success && typeof reply.data?.data === 'string') helpCard.value = { text: reply.data.data }
+  const text = await showAppHelp(key)
+  if (text !== undefined) helpCard.value = { text: withPictures(text) }
 }

@@ -1,3 +1,5 @@
+import { settings } from '@/settings'
+
 const lines = (...texts: string[]) => texts.map((text, at) => `${at + 1}. ${text}`).join('<br>')
 
 const offlineLists = lines(
@@ -38,10 +40,13 @@ export const builtInHelp: Record<string, string> = {
     '没有网络时点“离线提交”，记录保存在手机，联网后自动上传。',
     '可查看其他日期的作业；开工和作业阶段可撤回后重新提交。',
   ),
-  SUB_XCJC_ADD: lines(
-    '检查类型由检查人所在部门决定。',
-    '没有网络时离线提交，联网后自动上传。',
-    '有无违章均可形成检查记录。',
-  ),
+  SUB_XCJC_ADD:
+    lines(
+      '检查类型由检查人所在部门决定。',
+      '没有网络时离线提交，联网后自动上传。',
+      '有无违章均可形成检查记录。',
+    ) +
+    (settings.inspectionFilm &&
+      `<br><a href="/file-server/downloadFile/${settings.inspectionFilm}?token=[[TKN]]">视频教程</a>`),
   SUB_LDDD_ADD: lines('填写领导要求，上传督导附件。', '发现的违章可一并录入。'),
 }
