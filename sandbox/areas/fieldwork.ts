@@ -178,7 +178,11 @@ route('GET', '/quv-pla/persons/personId/inspections', call =>
     .map(each => withPlan(call, each)),
 )
 route('GET', '/quv-pla/inspections/inspectionId', call => withPlan(call, inspectionOf(call)))
-for (const list of ['inspectors', 'violations', 'problems', 'torturers'])
+route('GET', '/quv-pla/inspections/inspectionId/inspectors', call => {
+  const { inspectors, planId, type = 'BY_SELF' } = inspectionOf(call)
+  return inspectors.map(inspector => ({ ...inspector, planId, inspectionType: type }))
+})
+for (const list of ['violations', 'problems', 'torturers'])
   route('GET', `/quv-pla/inspections/inspectionId/${list}`, call => inspectionOf(call)[list] ?? [])
 route(
   'GET',

@@ -44,6 +44,7 @@ export const planDictionaries = maps({
   WorkElectricMode:
     'POWER_CUT_WORKING 停电作业;NO_POWER_CUT_WORKING 不停电作业;NON_ELECTRICITY_RELATED 非涉电作业;LIVE_WORKING 带电作业',
   SRP_GRIDRISK_LEVEL: '05 五级;06 六级;07 七级;08 八级;09 无',
+  ViolationSource: '1 现场检查;2 视频督查;3 档案抽查',
   InspectionLevel: '1 省公司;2 地市公司;3 县公司;4 施工;5 监理',
   GeneralResults: '1 人身触电;2 高处坠落;3 物体打击',
   TicketStatus: '1 待签发;2 待许可;3 许可中;4 已终结;5 已作废',

@@ -1,7 +1,10 @@
 import { havePower } from '@/common/businessServiceZQ/permissions'
 import { personInfo } from '@/common/session'
 import { getNetStateIsOffline_sync } from '../network'
+import type { Queued } from './entries'
 import { runQueue } from './engine'
+import { kinds, type Request } from './kinds'
+import type { Result } from '@/common/result'
 
 export { dropQueued, enqueue, runQueue, sendQueued, waiting } from './engine'
 export type * from './entries'
@@ -18,3 +21,7 @@ export function commitOffline(): void {
   if (havePower('DUTYPLA:QUERY') && personInfo()?.discriminator !== 'OUT_PERSON')
     void commitOffSupversionData()
 }
+
+/** Uploads an inspection's photos and builds its request, on the same road as from the queue. */
+export const prepareInspection = (inspection: Queued['inspection']): Promise<Result<Request>> =>
+  kinds.inspection.prepare({ ...inspection, queueId: '' }, () => Promise.resolve())

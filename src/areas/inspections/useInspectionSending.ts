@@ -1,0 +1,176 @@
+import { emit } from '@/common/events'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { enqueue, prepareInspection, type QueuedInspection } from '@/common/locationSaveHelper/queue'
+import { getFormatTimeWithDate } from '@/common/public/dates'
+import { done, failed, type Result } from '@/common/result'
+import { change } from '@/common/storage'
+import { useAppStore } from '@/common/store/appStore'
+import { checkInTarvia } from '@/common/util/geography'
+import { useAction, type Check } from '@/composables/useAction'
+import { today } from '@/platform/clock'
+import type { PageHandle } from '@/platform/pages'
+import { ask, busy, toast } from '@/platform/ui'
+import type { Site } from '@/areas/teamControl/flow'
+import { recordOf, sharersOfAll, violationsOf, type InspectionForm } from './record'
+import type { Inspecting } from './useInspection'
+
+interface Distance {
+  overFive?: boolean
+  distance?: number
+  signCoordinateX?: string
+  signCoordinateY?: string
+  appCoordinateX?: string
+  appCoordinateY?: string
+  signCoordinateSource?: string
+}
+
+export function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, who: string): Check[] {
+  const { longitude, latitude, location } = site
+  const placed = longitude !== undefined && latitude !== undefined
+  const hasPhoto = form.imageList.length || violationsOf(form).some(each => each.imageList.length)
+  return [
+    {
+      when: !offline && (!placed || !location),
+      toast: '当前定位信息为空，请点击刷新小图标，更新定位信息。',
+    },
+    {
+      when: placed && !checkInTarvia(latitude, longitude),
+      toast: `上传地点${location}不合规，请点击刷新小图标，更新定位信息。`,
+    },
+    { when: !form.inspectors.length, toast: `请选择${who}` },
+    { when: !hasPhoto, toast: '请上传现场采集图片' },
+    { when: !form.type, toast: '请选择检查类型' },
+    { when: !form.coverGroupId || !form.coverGroupName, toast: '请选择被检单位' },
+    { when: form.torture && !form.torturers.length, toast: '请选择现场考问人员' },
+    { when: form.showsLevel && !form.inspectionLevel, toast: '请选择检查等级' },
+  ]
+}
+
+type Answer = 'go' | 'map' | undefined
+
+/** Checks an inspection, then sends it or keeps it for later. */
+export function useInspectionSending(
+  page: PageHandle,
+  inspecting: Inspecting,
+  site: () => Site,
+  askDistance: () => Promise<Answer> | undefined,
+) {
+  const { form, offline } = inspecting
+
+  const entry = (): QueuedInspection => {
+    const { riskLevel, beginTime, endTime, directorName } = form.plan
+    return {
+      ...recordOf(form, site(), getFormatTimeWithDate(today())),
+      imageList: form.imageList.map(item =>
+        Object.assign(item, { address: item.address || site().location }),
+      ),
+      problems: form.problems,
+      violations: violationsOf(form),
+      sharedImplicators: sharersOfAll(form),
+      sourceIndex: form.id ? 0 : 1,
+      inspectionDataId: form.id,
+      info: {
+        riskLevel,
+        beginTime,
+        endTime,
+        directorName,
+        content: form.content,
+        location: form.location,
+      },
+    }
+  }
+
+  /** Work that has not begun, or is over, can't be inspected. */
+  async function planAllows(): Promise<boolean> {
+    const { state } = form.plan
+    if (!state || ['WORKING', 'FINISHED'].includes(state)) return true
+    if (state !== 'NOT_STARTED') {
+      toast('当前关联的日作业状态必须是已开工或已作业状态')
+      return false
+    }
+    const content = '该作业未开工，禁止提交'
+    if (await ask({ title: '温馨提示', content, confirmText: '本地保存' })) await keepDraft()
+    return false
+  }
+  async function keepDraft() {
+    await inspecting.save()
+    toast('本地保存成功')
+  }
+
+  async function nearEnough(): Promise<boolean> {
+    const { longitude, latitude } = site()
+    if (offline.value || !form.planId || form.dataSource === 'APP_BY_FAR' || longitude === undefined)
+      return true
+    const path = withQuery('/quv-pla/extra/getPlan/SignCoordinate', {
+      planId: form.planId,
+      appCoordinateX: longitude,
+      appCoordinateY: latitude,
+    })
+    const reply = await busy('提交中...', () => get<Distance>(path))
+    if (!reply.success || !reply.data?.overFive) return true
+    const answer = await askDistance()
+    if (answer === 'map') {
+      const { signCoordinateX, signCoordinateY, appCoordinateX, appCoordinateY, ...more } = reply.data
+      void page.open('components/showDistance/distanceMapH5', {
+        data: {
+          lat1: signCoordinateY,
+          lng1: signCoordinateX,
+          lat2: appCoordinateY,
+          lng2: appCoordinateX,
+          distance: more.distance,
+          signCoordinateSource: more.signCoordinateSource,
+        },
+      })
+    }
+    return answer === 'go'
+  }
+
+  async function send(): Promise<Result<{ message?: string } | undefined>> {
+    const request = await prepareInspection(entry())
+    if (!request.success) {
+      toast(request.message, { duration: 3000 })
+      return request
+    }
+    const { path, body } = request.data
+    return post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' })
+  }
+
+  async function keep(): Promise<Result<undefined>> {
+    try {
+      await enqueue('inspection', entry())
+    } catch {
+      toast('手机存储空间不足，未能保存')
+      return failed('unsent', '')
+    }
+    await change('lineOff_Dutys', old => old.filter(duty => duty.id !== form.id))
+    return done()
+  }
+
+  const submit = useAction((later: boolean) => ({
+    send: () => (later ? keep() : send()),
+    then: async reply => {
+      await inspecting.forget()
+      toast(later ? '离线保存成功' : reply?.message || '提交成功')
+      emit('inspectUpLoad')
+      emit('refreshHomeOnDutys')
+      const store = useAppStore()
+      if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
+      await page.closeAfter(2000)
+    },
+  }))
+
+  let asking = false
+  async function start(later: boolean) {
+    if (asking || submit.running.value) return
+    asking = true
+    try {
+      const who = inspecting.role.value.inspectors
+      const wrong = inspectionChecks(form, site(), later || offline.value, who).find(check => check.when)
+      if (wrong) return toast(wrong.toast)
+      if ((await planAllows()) && (await nearEnough())) await submit(later || offline.value)
+    } finally {
+      asking = false
+    }
+  }
+  return { start, keepDraft, running: submit.running }
+}
