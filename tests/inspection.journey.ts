@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest'
+import { newPhone, photograph, state, useSandbox, type Phone } from './harness'
+
+useSandbox()
+
+interface Inspection {
+  id: string
+  state: string
+  attachmentIds?: string[]
+  violations?: { attachmentIds: string[]; violators: { personName: string; fines: number }[] }[]
+  sharedImplicators?: { personName: string }[]
+}
+const inspections = async () => (await state<{ inspections: Inspection[] }>('fieldwork')).inspections
+const filed = async () => (await inspections()).filter(each => each.state === 'COMPLETED')
+
+/** The one whose work is under way. */
+async function openAssignment(phone: Phone) {
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await phone.tap('待办')
+  const card = phone.page.locator('article', { hasText: '河口村' })
+  await card.getByRole('button', { name: '执行' }).click()
+  await phone.at('pages/quorlin/onDuty/dealDutyPlan')
+  await phone.sees('示例省')
+}
+
+async function addViolation(phone: Phone) {
+  const { page } = phone
+  await phone.tap('添加')
+  await phone.at('pages/quorlin/onDuty/addDutyQuestion')
+  await phone.tap('选择')
+  await phone.tap('漏挂接地线或漏合接地刀闸')
+  await phone.tap('确定')
+  await phone.sees('重新选择')
+  const form = page.locator('[data-page="pages/quorlin/onDuty/addDutyQuestion"]')
+  await form.getByPlaceholder('请输入违章具体情况').fill('23 号杆小号侧未挂接地线')
+  await form.getByRole('button', { name: '违章人员' }).click()
+  await page.getByRole('dialog').locator('visible=true').getByRole('button', { name: '林小川' }).click()
+  await photograph(phone, '现场采集', 2)
+  await phone.tap('保存')
+  await phone.at('pages/quorlin/onDuty/dealDutyPlan')
+}
+
+it('an inspection with a violation survives the app being killed, and is filed once', async () => {
+  const phone = await newPhone()
+  await phone.signIn('supervisor')
+  await openAssignment(phone)
+  await phone.page.getByPlaceholder('请输入工作建议').fill('加强现场监护')
+  await addViolation(phone)
+  await phone.sees('林小川 · 罚')
+  // Saving is a matter of moments.
+  await phone.page.waitForTimeout(500)
+  await phone.kill()
+  await phone.start()
+  await openAssignment(phone)
+  await phone.sees('23 号杆小号侧未挂接地线')
+  expect(await phone.page.getByPlaceholder('请输入工作建议').inputValue()).toBe('加强现场监护')
+
+  await phone.page.getByRole('button', { name: '提交', exact: true }).dblclick()
+  await expect.poll(async () => (await filed()).length, { timeout: 10_000 }).toBe(1)
+  const [inspection] = await filed()
+  expect(inspection!.violations).toHaveLength(1)
+  expect(inspection!.violations![0]!.attachmentIds).toHaveLength(2)
+  await phone.at('pages/quorlin/myBusiness_zq_tab')
+})
