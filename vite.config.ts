@@ -2,15 +2,13 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { VitePWA } from 'vite-plugin-pwa'
 import { defineConfig } from 'vitest/config'
-import { sandboxKeys } from './sandbox/keys.ts'
+import { loadSettings } from './sandbox/keys.ts'
 
 const sandbox = process.env.SANDBOX ?? 'http://localhost:8080'
 const servers =
   '^/(sandbox|useragree|commons-|common-activiti|quv-|file-server|business-file-server|app-version|smartDevice|wmq/api|into/api)'
 
-// Settings that the environment does not give are those of the sandbox.
-for (const [name, value] of Object.entries(sandboxKeys()))
-  if (name.startsWith('VITE_')) process.env[name] ??= value
+loadSettings()
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },

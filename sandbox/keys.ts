@@ -47,7 +47,7 @@ function make(): Record<string, string> {
 }
 
 /** The keys of this sandbox, made when there are none yet. */
-export function sandboxKeys(): Record<string, string> {
+function sandboxKeys(): Record<string, string> {
   if (!existsSync(file)) {
     mkdirSync(folder, { recursive: true })
     const lines = Object.entries(make()).map(([name, value]) => `${name}=${value}`)
@@ -57,4 +57,10 @@ export function sandboxKeys(): Record<string, string> {
   return Object.fromEntries(
     lines.map(line => [line.slice(0, line.indexOf('=')), line.slice(line.indexOf('=') + 1)]),
   )
+}
+
+/** Settings are the environment's, then those of the file `.env`; what neither gives is the sandbox's own. */
+export function loadSettings(): void {
+  if (existsSync('.env')) process.loadEnvFile('.env')
+  for (const [name, value] of Object.entries(sandboxKeys())) process.env[name] ??= value
 }

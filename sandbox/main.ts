@@ -1,8 +1,8 @@
 import { readdirSync } from 'node:fs'
-import { sandboxKeys } from './keys'
+import { loadSettings } from './keys'
 
 // The settings are read from the environment when they are first imported.
-for (const [name, value] of Object.entries(sandboxKeys())) process.env[name] ??= value
+loadSettings()
 
 const areas = new URL('./areas/', import.meta.url)
 for (const file of readdirSync(areas)) if (/^\w+\.ts$/.test(file)) await import(new URL(file, areas).href)

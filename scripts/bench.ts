@@ -1,4 +1,3 @@
-import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,7 +6,8 @@ import { build } from 'vite'
 import { password } from '../sandbox/world/people'
 import type { BareWork, Call, Tree } from './bench/work'
 import { chromiumPath } from './chromium.mjs'
-import { firstLoad } from './firstLoad.mjs'
+import { firstLoad } from './firstLoad'
+import { startSandbox } from './sandbox'
 
 // npm run bench: how fast the app is, against a page that does the same work with nothing but the framework.
 
@@ -23,17 +23,7 @@ await build({
   build: { outDir: `../../${dist}/bare`, target: 'es2022' },
 })
 
-const sandbox = spawn('node_modules/.bin/tsx', ['sandbox/main.ts'], {
-  env: { ...process.env, PORT: '0', DIST: dist },
-  stdio: ['ignore', 'pipe', 'inherit'],
-})
-process.on('exit', () => sandbox.kill())
-const address = await new Promise<string>(resolve =>
-  sandbox.stdout.on('data', text => {
-    const found = /http:\/\/localhost:\d+/.exec(String(text))
-    if (found) resolve(found[0])
-  }),
-)
+const { address } = await startSandbox({ DIST: dist })
 const profile = mkdtempSync(join(tmpdir(), 'bench-'))
 const context = await chromium.launchPersistentContext(profile, {
   executablePath: chromiumPath(),
@@ -128,6 +118,7 @@ const cards = '[data-page="pages/dev/manyCards"] .card'
 
 await page.goto(address)
 await page.getByPlaceholder('请输入账号').fill('director')
+const size = await firstLoad(page)
 await page.getByPlaceholder('请输入密码').fill(password)
 await page.getByRole('button', { name: '登录' }).click()
 await page.waitForSelector(home, { timeout: 60_000 })
@@ -209,7 +200,7 @@ const line = (name: string, own: number, other: number) =>
   console.log(
     `${name}: ${(own / other).toFixed(2)} times a bare page (${own.toFixed(0)} ms to ${other.toFixed(0)} ms)`,
   )
-console.log(`first load: ${firstLoad(dist).toFixed(1)} KB of scripts, compressed`)
+console.log(`first load: ${size.toFixed(1)} KB of scripts, compressed`)
 line('start to home tab', start, bareStart)
 line('open a page', open, bareOpen)
 line('slow frame in a list of 1,000 cards', scroll, bareScroll)

@@ -3,6 +3,7 @@ import { dirname } from 'node:path'
 import { parseArgs } from 'node:util'
 import { chromium } from 'playwright-core'
 import { chromiumPath } from './chromium.mjs'
+import { startDevServer } from './devServer'
 import { password } from '../sandbox/world/people'
 
 // npm run look -- --as director --steps "tap:登录;wait:500" pages/comm/about out.png
@@ -13,12 +14,16 @@ const { values, positionals } = parseArgs({
     size: { type: 'string', default: '390x844' },
     steps: { type: 'string', default: '' },
     url: { type: 'string', default: 'http://localhost:8080' },
-    full: { type: 'boolean', default: false },
   },
 })
 const [address = '', file = 'test-results/look.png'] = positionals
 const [width = 390, height = 844] = values.size.split('x').map(Number)
 
+const isThere = await fetch(values.url).then(
+  () => true,
+  () => false,
+)
+const start = isThere ? values.url : await startDevServer()
 const browser = await chromium.launch({ executablePath: chromiumPath() })
 const context = await browser.newContext({
   viewport: { width, height },
@@ -63,7 +68,7 @@ async function step(text: string): Promise<void> {
 }
 
 try {
-  await page.goto(`${values.url}/${address ? `#${address}` : ''}`)
+  await page.goto(`${start}/${address ? `#${address}` : ''}`)
   if (values.as !== 'nobody') {
     await page.getByPlaceholder('请输入账号').fill(values.as)
     await page.getByPlaceholder('请输入密码').fill(password)
@@ -80,3 +85,4 @@ try {
 await page.waitForTimeout(200)
 await shoot(file)
 await browser.close()
+process.exit()

@@ -1,5 +1,7 @@
-import { bin, buildApp, installPackages, run } from './setup.mjs'
+import { buildApp, installPackages } from './setup.mjs'
 
 installPackages()
 buildApp()
-run(bin('tsx'), ['sandbox/main.ts'])
+const { register } = await import('tsx/esm/api')
+register()
+await import('../sandbox/main.ts')

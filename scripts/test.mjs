@@ -1,7 +1,6 @@
 import { spawn } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 import { chromiumPath } from './chromium.mjs'
-import { firstLoad } from './firstLoad.mjs'
 import { bin, installPackages } from './setup.mjs'
 
 const started = Date.now()
@@ -55,14 +54,7 @@ await Promise.all([
   tests('unit', []),
   built.then(count),
 ])
-if (await built) {
-  const size = firstLoad()
-  console.log(
-    `${size < 150 ? '✓' : '✗'} first load: ${size.toFixed(1)} KB of scripts, compressed (at most 150)`,
-  )
-  count(size < 150)
-  await tests('journeys', ['--config', 'vitest.journeys.config.ts'])
-}
+if (await built) await tests('journeys', ['--config', 'vitest.journeys.config.ts'])
 console.log(`${Math.round((Date.now() - started) / 1000)} s`)
 console.log(`${passed} passed, ${failed} failed`)
 process.exit(failed ? 1 : 0)

@@ -1,35 +1,21 @@
-import { spawn, type ChildProcess } from 'node:child_process'
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type BrowserContext, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
 import { chromiumPath } from '../scripts/chromium.mjs'
+import { startSandbox } from '../scripts/sandbox'
 import { password } from '../sandbox/world/people'
 
-let sandbox: ChildProcess
 let address = ''
+let stop: () => void
 const phones: Phone[] = []
-
-function startSandbox(): Promise<string> {
-  sandbox = spawn('node_modules/.bin/tsx', ['sandbox/main.ts'], {
-    // The invented world's days are those of the phones.
-    env: { ...process.env, PORT: '0', TZ: 'Asia/Shanghai' },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  return new Promise((resolve, reject) => {
-    sandbox.stdout!.on('data', (text: Buffer) => {
-      const found = /http:\/\/localhost:\d+/.exec(text.toString())
-      if (found) resolve(found[0])
-    })
-    sandbox.on('exit', status => reject(new Error(`the sandbox ended with ${status}`)))
-  })
-}
 
 /** A sandbox of its own for the journeys of a file, fresh for each of them. */
 export function useSandbox(): void {
   beforeAll(async () => {
-    address = await startSandbox()
+    // The invented world's days are those of the phones.
+    ;({ address, stop } = await startSandbox({ TZ: 'Asia/Shanghai' }))
   })
   beforeEach(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()
@@ -42,7 +28,7 @@ export function useSandbox(): void {
   })
   afterAll(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()
-    sandbox.kill()
+    stop()
   })
 }
 

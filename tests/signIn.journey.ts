@@ -1,11 +1,15 @@
 import { expect, it } from 'vitest'
+import { firstLoad } from '../scripts/firstLoad'
 import { newPhone, switchSandbox, useSandbox } from './harness'
 
 useSandbox()
 
 it.each([
   ['director', 'pages/comm/home'],
+  ['member', 'pages/comm/home'],
   ['supervisor', 'pages/comm/home'],
+  ['leader', 'pages/comm/home'],
+  ['auditor', 'pages/comm/home'],
   ['outside', 'pages/comm/home'],
   ['newcomer', 'pages/comm/meZQ'],
 ])('%s signs in and lands on %s, also after a restart', async (account, landing) => {
@@ -15,6 +19,14 @@ it.each([
   await phone.kill()
   await phone.start()
   await phone.at(landing)
+})
+
+it('loads less than 150 KB of scripts for the first screen', async () => {
+  const phone = await newPhone()
+  await phone.at('pages/comm/login')
+  const size = await firstLoad(phone.page)
+  expect(size).toBeGreaterThan(50)
+  expect(size).toBeLessThan(150)
 })
 
 it('tells a wrong password, and the right one still works after it', async () => {

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { sandboxKeys } from '../keys'
+import { loadSettings } from '../keys'
 import { password } from '../world/people'
 import type { Fieldwork } from '../world/fieldwork'
 
 // The app's own client, uploads and queue against the sandbox over HTTP; only the phone's disk is a map.
-for (const [name, value] of Object.entries(sandboxKeys())) process.env[name] ??= value
+loadSettings()
 
 const disk = new Map<string, Blob>()
 
