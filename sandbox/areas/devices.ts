@@ -28,7 +28,7 @@ const devicesOf = (world: World) =>
     })),
   )
 const last = (path: string, from = 1) => decodeURIComponent(path.split('/').at(-from) ?? '')
-const byId = ({ world }: Call, id: string) =>
+export const byId = ({ world }: Call, id: string) =>
   devicesOf(world).find(device => device.deviceId === id || device.code === id)
 
 route('PUT', '/smartDevice/services/device/list/person', ({ world, body }) => ({

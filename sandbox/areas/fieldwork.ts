@@ -2,6 +2,7 @@ import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
 import { stages, type StageIndex } from '../../src/common/stages'
 import { refuse, route, type Call, type Json } from '../server/routes'
 import { fieldworkOf, type Day, type Inspection, type SupervisionRecord } from '../world/fieldwork'
+import { boundElsewhere, wholeOf } from '../world/terminals'
 import { hasFile } from './files'
 
 const timeOf = (now: number) => formatDate(new Date(now), 'yyyy-MM-dd HH:mm:ss')
@@ -102,6 +103,8 @@ stages.forEach((stage, at) => {
     if (day.directorId !== call.person.id) refuse(403, '只有负责人可以提交')
     if (day.state !== order[index])
       refuse(400, `当前作业${stateNames[day.state] ?? day.state}，不能${stage.title}`)
+    if (index === 0 && boundElsewhere(call.world, wholeOf(call.world, day.id)).length)
+      refuse(400, '当前现场视频终端已被其他现场绑定，请调整绑定视频设备！')
     const files = filesIn(body, index)
     checkFiles(call, Object.values(files))
     const [longitude, latitude] = String(body.coordinate ?? '').split(',')

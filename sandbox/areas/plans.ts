@@ -3,18 +3,13 @@ import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
 import { fieldworkOf, type Day, type WholePlan } from '../world/fieldwork'
 import { changePlan } from '../world/publishing'
+import { wholeOf } from '../world/terminals'
 import { byAccount, commit, draft, newId, timeOf, type Row } from '../world/workflow'
 import { pageOf } from './people'
 import { note } from './workflow'
 
 // Plans that have been published: looking for them, changing them, and what hangs on them.
 
-/** The whole plan behind an id of itself or of one of its days. */
-function wholeOf(world: World, id = ''): WholePlan {
-  const { plans, days } = fieldworkOf(world)
-  const wholeId = days.find(day => day.id === id)?.parentId ?? id
-  return plans.find(plan => plan.id === wholeId) ?? refuse(404, '作业计划不存在')
-}
 const daysOf = (world: World, whole: WholePlan): Day[] =>
   fieldworkOf(world)
     .days.filter(day => day.parentId === whole.id)
@@ -91,8 +86,6 @@ const part = (name: string, give: (whole: WholePlan, world: World) => unknown) =
   )
 part('risks', whole => whole.risks ?? [])
 part('daily_risk', (whole, world) => risksOf(world, whole))
-part('cameras', whole => whole.cameras ?? [])
-part('repeatcameras', () => [])
 part('paused_date', (whole, world) => ({
   reason: whole.pauseReason ?? '',
   pausedData: daysOf(world, whole)
@@ -213,6 +206,15 @@ route('POST', '/quv-pla/plans/planId/tickets', call => {
   for (const ticketId of (call.body.ticketIds ?? []) as string[])
     ticketOf({ ...call, query: { ticketId } }).planId = whole.id
   return { success: true, message: '关联成功' }
+})
+route('POST', '/quv-pla/plans/planId/tickets/_bind', ({ world, query, body }) => {
+  const whole = wholeOf(world, query.planId)
+  for (const ticketNo of Object.values(body)) {
+    const ticket = ticketsOf(world).find(each => each.ticketNo === ticketNo)
+    if (!ticket) refuse(404, `工作票${String(ticketNo)}不存在`)
+    ticket.planId = whole.id
+  }
+  return { success: true, message: '绑定成功' }
 })
 route('POST', '/quv-pla/plans/planId/tickets/ticketId', call => {
   ticketOf(call).planId = undefined
