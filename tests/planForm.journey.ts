@@ -172,13 +172,18 @@ it('a repair needs its place only, and is started at once', async () => {
   const phone = await signIn('leader')
   await openMenu(phone, '低压抢修')
   await phone.sees('低压抢修作业新增')
-  await type(phone, '请输入作业地点', '故障地址：河口村3号，联系人：李')
+  await phone.tap('图片识别')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('相册')
+  const form = { name: 'form.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a paper form') }
+  await (await chooser).setFiles(form)
+  await expect.poll(() => phone.page.getByPlaceholder('请输入作业地点').inputValue()).toContain('河口村')
   await phone.picture('planForm-repair')
   await phone.tap('提交')
   await phone.sees('提交成功')
   await phone.at('pages/quorlin/daily/workFlow_zq')
   expect(await planOf('低压故障查找及处理')).toMatchObject({
-    location: '河口村3号',
+    location: '云溪镇河口村1号台区',
     workCharacter: '05',
     electricMode: 'LIVE_WORKING',
   })

@@ -51,8 +51,12 @@ openRoute('GET', '/sandbox/weather/api', ({ query, now }) => ({
 
 openRoute('GET', '/sandbox/ocr/oauth/2.0/token', () => ({ access_token: 'ocr' }))
 openRoute('POST', '/sandbox/ocr/rest/2.0/ocr/v1/accurate', () => ({
-  words_result: [{ words: '云溪镇河口村1号台区' }, { words: '配电变压器' }],
-  words_result_num: 2,
+  words_result: [
+    { words: '工作地点', location: { left: 40, top: 120, width: 120, height: 30 } },
+    { words: '云溪镇河口村1号台区', location: { left: 190, top: 118, width: 320, height: 34 } },
+    { words: '配电变压器', location: { left: 190, top: 180, width: 160, height: 34 } },
+  ],
+  words_result_num: 3,
 }))
 openRoute('POST', '/sandbox/idcard', ({ body, world }) => {
   // The picture's name can say whose card it shows, as in "retired.jpg"; else it is that of somebody new.

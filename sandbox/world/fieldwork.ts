@@ -95,7 +95,7 @@ const sketches: Sketch[] = [
     place: '云溪镇工业路 4 号箱变',
     risk: 3,
     today: 'SUSPEND',
-    more: { projectType: '01' },
+    more: { projectType: '01', projectCode: 'YX-JG-2026-018' },
   },
   { director: 'director', work: '电缆分支箱巡视', place: '云溪镇新城小区', risk: 5 },
   {
@@ -153,7 +153,7 @@ const idOf = (kind: string, number: number) => `${kind}${String(number).padStart
 
 /** Dangerous work has its scheme and the record of its site survey. */
 export const papersFor = (risk: number): Row =>
-  risk < 4 ? { tmopId: [idOf('E1', risk)], surveyRecordId: [idOf('E2', risk)] } : {}
+  risk < 4 ? { tmopId: [idOf('e1', risk)], surveyRecordId: [idOf('e2', risk)] } : {}
 
 /** The times of the stages that a day has behind it. */
 const stagesOf = (state: DailyState, date: string): Row => {

@@ -28,11 +28,11 @@ export function dayList(begin: string, end: string, known: DailyRisk[], level: n
   return days
 }
 
-/** Days as the servers send them. */
-export const storedDays = (days: Partial<DailyRisk>[] = []): DailyRisk[] =>
+/** Days as the servers send them; a day without a level has that of the plan. */
+export const storedDays = (days: Partial<DailyRisk>[], planLevel = 5): DailyRisk[] =>
   days
     .map(day => {
-      const riskLevel = Number(day.riskLevel)
+      const riskLevel = Number(day.riskLevel) || planLevel
       return {
         ...day,
         effectiveTime: String(day.effectiveTime ?? '').slice(0, 10),

@@ -6,7 +6,7 @@ import { storedItem } from '@/common/util/storedMedia'
 import { done, type Result } from '@/common/result'
 import { getCommand } from '@/common/workflowTasks'
 import { getNewItem, type PersonPickItem, type PickedPerson } from '@/components/pickers/people'
-import { levelOf, dayList, storedDays } from './days'
+import { dayList, storedDays } from './days'
 import { ownUnits } from './presets'
 import { fileIdsOf, planOf, type DailyRisk, type Inspector, type PlanData } from './record'
 
@@ -32,6 +32,12 @@ async function documentsOf(record: Record<string, unknown>) {
   const items = (value: unknown) => Promise.all(fileIdsOf(value).map(id => storedItem(id)))
   const [tmopId, surveyRecordId] = await Promise.all([items(record.tmopId), items(record.surveyRecordId)])
   return { tmopId, surveyRecordId }
+}
+
+/** The days as stored, or those between begin and end when none were. */
+function daysOf(plan: PlanData, days: Partial<DailyRisk>[] = [], riskLevel: unknown): DailyRisk[] {
+  const level = Number(riskLevel) || 5
+  return days.length ? storedDays(days, level) : dayList(plan.beginTime, plan.endTime, [], level)
 }
 
 const getDailyRisks = (planId: string) =>
@@ -66,7 +72,7 @@ export async function initEdit(planId: string): Promise<Result<Loaded>> {
     riskIds: risks.data.map(risk => risk.riskId),
     personNameList: workers.data.map(({ personId, personName }) => ({ id: personId, name: personName })),
     cameras: cameras.data,
-    dailyRisks: storedDays(days.data),
+    dailyRisks: daysOf(plan, days.data, found.data.riskLevel),
   })
   return done({ plan: ownUnits(plan), begin: plan.beginTime, storedBegin, director: director.data })
 }
@@ -85,8 +91,6 @@ export async function initExamine(commandId: string): Promise<Result<Loaded>> {
   const [director, documents] = await Promise.all([getPersonData(plan.directorId), documentsOf(command)])
   if (!director.success) return director
   const [begin, end] = [shown(plan.beginTime), shown(plan.endTime)]
-  const days = storedDays(command.dailyRisks as Partial<DailyRisk>[] | undefined)
-  const level = levelOf(days) ?? (Number(command.riskLevel) || 5)
   Object.assign(plan, {
     ...documents,
     id: commandId,
@@ -102,7 +106,7 @@ export async function initExamine(commandId: string): Promise<Result<Loaded>> {
       id: personId,
       name,
     })),
-    dailyRisks: days.length ? days : dayList(begin, end, [], level),
+    dailyRisks: daysOf(plan, command.dailyRisks as Partial<DailyRisk>[] | undefined, command.riskLevel),
     inspectors: ((command.inspectors ?? []) as Inspector[]).map(each => ({
       ...each,
       inspectDate: each.inspectDate.slice(0, 10),

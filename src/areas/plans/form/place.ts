@@ -1,9 +1,6 @@
-// The work place of a repair, out of a photographed paper form, a screenshot or a pasted message.
+import type { Line } from '@/common/util/ocr'
 
-export interface Line {
-  words: string
-  location?: { left: number; top: number; width: number; height: number }
-}
+// The work place of a repair, out of a photographed paper form, a screenshot or a pasted message.
 
 /** Between a label with its colon and the next label. */
 function between(text: string, label: string, next: string, gap: number): string {

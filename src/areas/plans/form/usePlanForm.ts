@@ -170,11 +170,13 @@ export function usePlanForm(source: Source) {
     const content = '填写的内容还没有提交，确定离开吗？'
     if (!isChanged() || (await ask({ content, confirmText: '离开', cancelText: '继续填写' }))) page.close()
   }
-  onBack(() => {
+  /** Asks by itself before anything typed is lost. */
+  const mayLeave = (): boolean => {
     if (!isChanged()) return true
     void leave()
     return false
-  })
+  }
+  onBack(mayLeave)
 
   page.on('contractor', ({ id, name }) =>
     Object.assign(plan, { subOrganizationId: id, subOrganizationName: name }),
@@ -200,6 +202,7 @@ export function usePlanForm(source: Source) {
     checks,
     saved,
     leave,
+    mayLeave,
     setTime,
     getRiskData,
     textChanged,

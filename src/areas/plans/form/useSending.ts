@@ -3,6 +3,7 @@ import type { Result } from '@/common/result'
 import { change } from '@/common/storage'
 import { operations, opinionAudit } from '@/common/workflowTasks'
 import { useAction } from '@/composables/useAction'
+import { hideKeyboard } from '@/platform/ui'
 import type { Card } from './checks'
 import { repairTimes } from './presets'
 import { sendPlan, type Unanswered } from './send'
@@ -30,6 +31,8 @@ export function useSending(editor: PlanEditor, taskId: string, showCard: (card: 
 
   const submit = useAction((approves: boolean) => ({
     checks() {
+      // What was typed last takes effect only when its field is left.
+      hideKeyboard()
       if (mode === '4') repairTimes(plan)
       const checks = editor.checks(approves)
       const problem = checks.find(check => check.when)
