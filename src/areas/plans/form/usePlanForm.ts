@@ -178,16 +178,6 @@ export function usePlanForm(source: Source) {
   }
   onBack(mayLeave)
 
-  page.on('contractor', ({ id, name }) =>
-    Object.assign(plan, { subOrganizationId: id, subOrganizationName: name }),
-  )
-  page.on('supervisor', ({ id, name }) =>
-    Object.assign(plan, { supervisionUnitId: id, supervisionUnitName: name }),
-  )
-  page.on('dailyAddselProjectCode', ({ projectCode, plaAbstract }) =>
-    Object.assign(plan, { projectCode, plaAbstract: plaAbstract || plan.plaAbstract }),
-  )
-
   return {
     mode,
     page,
