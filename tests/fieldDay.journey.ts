@@ -75,3 +75,58 @@ it('what was saved without a network is there although the app is killed at that
   const { ticketAttachmentIds, pcmAttachmentIds } = await dayOf('跌落式')
   expect([ticketAttachmentIds, pcmAttachmentIds].map(ids => (ids as string[]).length)).toEqual([2, 1])
 })
+
+it('a whole day without a network is kept, outlives the app, and arrives in order', async () => {
+  const phone = await newPhone()
+  await phone.signIn('member')
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await phone.sees('更换低压熔断器熔丝')
+  await phone.page.evaluate(() => navigator.serviceWorker.ready)
+  await phone.offline()
+  await phone.sees('是否切换到离线状态')
+  await phone.tap('取消')
+
+  const open = async (button: string) => {
+    const card = phone.page.locator('article', { hasText: '更换低压熔断器熔丝' })
+    await card.getByText(button, { exact: true }).locator('visible=true').click()
+    await phone.at('pages/quorlin/daily/workFlow_zq')
+    await phone.sees('无网络')
+  }
+  const keep = async () => {
+    await phone.page.getByRole('button', { name: '离线提交' }).dblclick()
+    await phone.sees('离线保存成功')
+    await phone.page.locator('[data-page="pages/quorlin/daily/workFlow_zq"]').waitFor({ state: 'detached' })
+  }
+  await open('开工')
+  await photograph(phone, '票卡单', 2)
+  await photograph(phone, '班前会及安全交底', 1)
+  await keep()
+  await open('继续作业')
+  await photograph(phone, '安全措施', 1)
+  await keep()
+  await phone.kill()
+
+  // The app starts again, still without a network, and knows how far the day has come.
+  await phone.start()
+  await phone.offline()
+  await phone.page.reload()
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+  await open('继续作业')
+  await photograph(phone, '班后会及工作总结', 1)
+  await keep()
+  await phone.page.getByRole('tab', { name: '待上传记录' }).click()
+  await expect.poll(() => phone.page.getByRole('button', { name: '删除' }).count()).toBe(3)
+  expect((await dayOf('低压熔断器')).state).toBe('NOT_STARTED')
+
+  await phone.offline(false)
+  await phone.sees('是否切换到在线状态')
+  await phone.tap('确定')
+  await phone.at('pages/comm/home')
+  await expect.poll(async () => (await dayOf('低压熔断器')).state, { timeout: 20_000 }).toBe('COMPLETED')
+  const day = await dayOf('低压熔断器')
+  const counts = ['ticketAttachmentIds', 'pcmAttachmentIds', 'smAttachmentIds', 'acmAttachmentIds'].map(
+    list => (day[list] as string[]).length,
+  )
+  expect(counts).toEqual([2, 1, 1, 1])
+})

@@ -147,6 +147,14 @@ const sketches: Sketch[] = [
     place: '青岚镇桥头 2 号台区',
     risk: 4,
   },
+  {
+    director: 'member',
+    workers: ['worker1'],
+    work: '更换低压熔断器熔丝',
+    place: '云溪镇河口村 3 号台区',
+    risk: 5,
+    more: { workCharacter: '03' },
+  },
 ]
 
 const idOf = (kind: string, number: number) => `${kind}${String(number).padStart(32 - kind.length, '0')}`
