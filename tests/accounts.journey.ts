@@ -127,7 +127,7 @@ it('looks at the work of another organisation and comes back to the own one', as
   await openMe(phone)
   await phone.sees('当前单位视角：云溪供电公司')
   await phone.tap('组织切换')
-  await phone.page.getByRole('button', { name: '展开示例省电力公司' }).click()
+  await phone.page.getByRole('button', { name: '展开青岚供电公司' }).click()
   await phone.tap('青岚供电公司')
   await phone.tap('保存')
   await phone.at('pages/comm/me')

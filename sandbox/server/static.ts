@@ -21,6 +21,11 @@ export function serveApp(path: string, request: IncomingMessage, response: Serve
   const wanted = join(root, normalize(path))
   const there = wanted.startsWith(root) && existsSync(wanted) && statSync(wanted).isFile()
   const file = there ? wanted : join(root, 'index.html')
+  // The build can be missing, or be made again at this moment.
+  if (!existsSync(file)) {
+    response.writeHead(503, { 'content-type': 'text/plain;charset=UTF-8', 'retry-after': '5' })
+    return void response.end('The app is not built: "npm start" does it.')
+  }
   const kind = kinds[extname(file)] ?? 'application/octet-stream'
   const zip =
     /text|json|javascript|svg|wasm/.test(kind) && /gzip/.test(request.headers['accept-encoding'] ?? '')
@@ -29,7 +34,7 @@ export function serveApp(path: string, request: IncomingMessage, response: Serve
     'cache-control': file.includes('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
     ...(zip && { 'content-encoding': 'gzip' }),
   })
-  const content = createReadStream(file)
+  const content = createReadStream(file).on('error', () => response.destroy())
   if (zip) content.pipe(createGzip()).pipe(response)
   else content.pipe(response)
 }
