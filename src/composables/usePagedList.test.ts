@@ -11,7 +11,12 @@ it('grows to its end, however the server tells it', async () => {
     await list.reload()
     while (list.state === 'more') await list.more()
     expect(list.rows).toEqual([0, 1, 2, 3, 4])
+    expect(list.isEmpty).toBe(false)
   }
+  const none = usePagedList({ load: async () => done({ rows: [] }) })
+  expect(none.isEmpty).toBe(false)
+  await none.reload()
+  expect(none.isEmpty).toBe(true)
 })
 
 it('drops a reply that a reload has overtaken', async () => {

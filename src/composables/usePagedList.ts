@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { shallowReactive } from 'vue'
 import type { Result } from '@/common/result'
 
 export interface Next {
@@ -32,6 +32,9 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
     rows: [] as R[],
     state: 'idle' as ListState,
     total: undefined as number | undefined,
+    get isEmpty(): boolean {
+      return this.state === 'end' && this.rows.length === 0
+    },
   })
   let page = 0
   let fetched = 0
@@ -82,7 +85,6 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
       if (list.state === 'more') await fetch(false)
       else if (list.state === 'failed') await fetch(fetched === 0)
     },
-    isEmpty: computed(() => list.state === 'end' && list.rows.length === 0),
   })
 }
 

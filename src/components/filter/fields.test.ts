@@ -1,7 +1,11 @@
 import { expect, it, vi } from 'vitest'
+import type { FilterField, FilterValues } from './fields'
 
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [] }))
-const { endOfDay, filterFields, resetFields, toggle, toQuery } = await import('./fields')
+vi.mock('@/common/session', () => ({
+  personInfo: () => ({ id: 'me', name: '我', teamId: 't', teamName: '一班', unitId: 'u', unitName: '公司' }),
+}))
+const { endOfDay, filterFields, handedOver, resetFields, toggle, toQuery } = await import('./fields')
 
 it('resets its own keys to what the page began with, and leaves the page its own', () => {
   const start = {
@@ -37,4 +41,76 @@ it('maps the conditions to a request', () => {
     endTime: '2026-12-31 23:59:59',
     groupId: 'g',
   })
+})
+
+it('takes what the page changed after a search as its own, but not what was searched', () => {
+  const start = { groupId: 'g', pool: '' }
+  const searched = { groupId: 'x', pool: '', keyword: 'k' }
+  expect(handedOver(start, searched, { ...searched, pool: 'WORKING' })).toEqual({
+    groupId: 'g',
+    pool: 'WORKING',
+  })
+})
+
+/** Changes conditions one after another, as taps in the drawer do. */
+function tap(values: FilterValues, ...steps: [keyof typeof filterFields, FilterValues][]): FilterValues {
+  const notes = {}
+  return steps.reduce((before, [name, changes]) => {
+    const field: FilterField = filterFields[name]
+    const next = { ...before, ...changes }
+    return { ...next, ...field.linked?.change(next, notes) }
+  }, values)
+}
+
+it.each<[string, FilterValues, Parameters<typeof tap>[1][], FilterValues]>([
+  [
+    'the own team and back to the organisation before',
+    { groupId: 'a', groupName: '甲' },
+    [
+      ['ownTeam', { isOrgTeam: 'true' }],
+      ['ownTeam', { isOrgTeam: '' }],
+    ],
+    { groupId: 'a', groupName: '甲' },
+  ],
+  [
+    'the own team and back from nothing to the own unit',
+    {},
+    [
+      ['ownTeam', { isOrgTeam: 'true' }],
+      ['ownTeam', { isOrgTeam: '' }],
+    ],
+    { groupId: 'u' },
+  ],
+  [
+    'an organisation in place of a scope',
+    {},
+    [
+      ['scope', { orangizeMode: '4' }],
+      ['organisation', { groupId: 'b', groupName: '乙' }],
+    ],
+    { orangizeMode: '', groupId: 'b', groupName: '乙' },
+  ],
+  [
+    'oneself as director',
+    { directorQueryIndex: '2', personIdApp: 'me' },
+    [['director', { directorId: 'me', directorName: '我' }]],
+    { directorQueryIndex: '1', personIdApp: '', directorId: 'me' },
+  ],
+  [
+    'another director than oneself',
+    {},
+    [
+      ['mine', { directorQueryIndex: '1' }],
+      ['director', { directorId: 'p', directorName: '周' }],
+    ],
+    { directorQueryIndex: '0', directorId: 'p' },
+  ],
+  [
+    'plans that one takes part in',
+    { directorId: 'p', directorName: '周' },
+    [['mine', { directorQueryIndex: '2' }]],
+    { directorId: '', directorName: '', personIdApp: 'me' },
+  ],
+])('keeps conditions in step: %s', (_, before, steps, after) => {
+  expect(tap(before, ...steps)).toMatchObject(after)
 })

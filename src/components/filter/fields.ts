@@ -1,7 +1,9 @@
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
 import { getDateArr, getIntervalDay, type DateRange } from '@/common/public/dates'
 import type { Choice } from '@/components/form/ChoiceGroup.vue'
+import type { Option } from '@/components/pickers/ListPicker.vue'
 import type { OrganisationAsk } from '@/components/pickers/organisations'
+import { scopeFields } from './scope'
 
 /** Texts by key; several choices are joined by ",". */
 export type FilterValues = Record<string, string>
@@ -10,6 +12,8 @@ interface Base {
   label: string
   /** Shown only while this holds. */
   when?: (values: FilterValues) => boolean
+  /** Other conditions that change with this one. The notes last as long as the drawer. */
+  linked?: { keys: string[]; change: (values: FilterValues, notes: FilterValues) => FilterValues }
 }
 
 export type FilterField = Base &
@@ -18,9 +22,22 @@ export type FilterField = Base &
     | { kind: 'date'; key: string }
     /** Buttons that set a first and a last day, or one day. */
     | { kind: 'range'; keys: [begin: string, end?: string]; ranges: Record<string, () => [string, string]> }
-    | { kind: 'choice'; key: string; choices: (values: FilterValues) => readonly Choice[]; several?: boolean }
+    | {
+        kind: 'choice'
+        key: string
+        choices: (values: FilterValues) => readonly Choice[]
+        several?: boolean
+        /** One of them stays chosen. */
+        always?: boolean
+      }
+    /** One of a longer list, picked from a sheet. */
+    | { kind: 'list'; key: string; options: (values: FilterValues) => readonly Option[] }
+    /** "true" or empty. */
+    | { kind: 'check'; key: string }
     | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
     | { kind: 'person'; key: string; nameKey: string; code: string }
+    /** Conditions that are folded away at first. */
+    | { kind: 'more'; fields: FilterField[] }
   )
 
 const oneDay = (days: number) => (): DateRange => [getIntervalDay(days), getIntervalDay(days)]
@@ -99,7 +116,10 @@ export const filterFields = {
   voltage: codes('电压等级', 'voltage_Level', 'Voltage'),
   teamCount: codes('人员规模', 'teamCount', 'PlanWorkerCountType'),
   dataSources: codes('数据来源', 'dataSources', 'PlanDataSource'),
-  camera: fixed('便携终端', 'cameraMode', pairs('全部= 已绑定=1 未绑定=2')),
+  camera: {
+    ...fixed('便携终端', 'cameraMode', pairs('全部= 已绑定=1 未绑定=2')),
+    linked: { keys: ['cameraType'], change: ({ cameraMode }) => ({ cameraType: cameraMode ? '25' : '' }) },
+  },
   groundwire: fixed(
     '接地线情况',
     'groundwireMode',
@@ -114,35 +134,30 @@ export const filterFields = {
     'deviceSetMode',
     pairs('应配置=COUNT_OF_NEEDCAMERA 已配置=COUNT_OF_HAVECAMERA 未配置=COUNT_OF_NOTCAMERA'),
   ),
-  unit: fixed('单位范围', 'groupModeApp', pairs('全部=0 本单位=1 外单位=2')),
-  mine: fixed('我的作业', 'directorQueryIndex', pairs('全部=0 我负责的=1 我参与的=2')),
-  organisation: { kind: 'organisation', label: '组织机构', key: 'groupId', nameKey: 'groupName' },
-  director: {
-    kind: 'person',
-    label: '负责人',
-    key: 'directorId',
-    nameKey: 'directorName',
-    code: 'CODE_PLAN_LEADER_PERSON',
-  },
-  leader: {
-    kind: 'person',
-    label: '领导姓名',
-    key: 'leaderId',
-    nameKey: 'leaderName',
-    code: 'CODE_PLAN_LEADER_PERSON',
-  },
+  ...scopeFields,
   keyword: { kind: 'text', label: '关键字', key: 'keyword' },
   location: { kind: 'text', label: '工作地点', key: 'location' },
   content: { kind: 'text', label: '工作内容', key: 'content' },
 } satisfies Record<string, FilterField>
 
+export const moreConditions = (...fields: FilterField[]): FilterField => ({
+  kind: 'more',
+  label: '更多查询条件',
+  fields,
+})
+
 /** The keys that a field writes. */
-export const keysOf = (field: FilterField): string[] =>
-  field.kind === 'range'
-    ? (field.keys.filter(Boolean) as string[])
-    : 'nameKey' in field
-      ? [field.key, field.nameKey]
-      : [field.key]
+export function keysOf(field: FilterField): string[] {
+  if (field.kind === 'more') return field.fields.flatMap(keysOf)
+  const own = field.kind === 'range' ? field.keys.filter(key => key !== undefined) : [field.key]
+  return [...own, ...('nameKey' in field ? [field.nameKey] : []), ...(field.linked?.keys ?? [])]
+}
+
+/** What the page has changed since the last search was handed over by it, too. */
+export const handedOver = (start: FilterValues, searched: FilterValues, now: FilterValues): FilterValues => ({
+  ...start,
+  ...Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== searched[key])),
+})
 
 /** Back to what the page began with, for the drawer's own keys only. */
 export const resetFields = (

@@ -1,7 +1,11 @@
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
+import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
+import { write } from '@/common/storage'
+import { scanCode } from '@/platform/scan'
+import { busy, toast } from '@/platform/ui'
 import type { Next, Rows } from '@/composables/usePagedList'
 
 /** A person as the servers list them: in one of three forms. */
@@ -137,9 +141,34 @@ export async function loadPeople(search: PersonSearch, next: Next): Promise<Resu
   return done({ rows: listed.items ?? [], total: listed.total ?? 0 })
 }
 
+/** Keeps the own team, to be picked from without a network. */
+export async function storeTeamPeople(): Promise<void> {
+  if (getNetStateIsOffline_sync() || !personInfo()?.teamId) return
+  const reply = await loadPeople({ text: '', ownTeam: true }, { page: 1, size: 200, offset: 0 })
+  if (reply.success) await write('teamPeople', reply.data.rows)
+}
+
 /** Whether a scanned text can be a person's code. */
 export const isPersonCode = (text: string): boolean =>
   text.length === 6 ||
   text.length === 11 ||
   text.startsWith('RY:') ||
   (text.length === 10 && text.indexOf('***') === 3)
+
+/** The person whose code the user scans; what stands in the way is told. */
+export async function scanPerson(): Promise<PersonPickItem | undefined> {
+  const code = await scanCode()
+  if (code === undefined) return undefined
+  if (!code) {
+    toast('二维码数据为空')
+    return undefined
+  }
+  const path = withQuery('/quv-otp/extra/persons/qr_code/_scan', { code })
+  const reply = isPersonCode(code)
+    ? await busy('加载中...', () => get<{ personId?: string; name?: string; deptId?: string }>(path))
+    : undefined
+  const found = reply?.success ? reply.data : undefined
+  if (found?.personId) return { id: found.personId, name: found.name, worker: { groupId: found.deptId } }
+  toast(`数据异常，查不到相关信息。二维码信息：${code}`, { duration: 5000 })
+  return undefined
+}
