@@ -18,7 +18,7 @@ async function openAssignment(phone: Phone) {
   await phone.at('pages/comm/home')
   await phone.closeMessages()
   await phone.tap('待办')
-  const card = phone.page.locator('article', { hasText: '河口村' })
+  const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })
   await card.getByRole('button', { name: '执行' }).click()
   await phone.at('pages/quorlin/onDuty/dealDutyPlan')
   await phone.sees('示例省')
