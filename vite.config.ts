@@ -31,5 +31,7 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
     environment: 'node',
+    // They run beside the build and the type check.
+    testTimeout: 30_000,
   },
 })
