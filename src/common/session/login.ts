@@ -37,18 +37,22 @@ async function loadPermissions(): Promise<boolean> {
     ['quv_power', '/quv-app/2.0/appmenu'],
     ['quv_powerPC', '/commons-upm/user/role/menu'],
   ] as const
-  for (const [key, path] of lists) {
-    const reply = await get<CheckedCodes>(path)
-    if (reply.success) await write(key, reply.data?.data?.checkedCodes ?? read(key) ?? [])
-  }
+  await Promise.all(
+    lists.map(async ([key, path]) => {
+      const reply = await get<CheckedCodes>(path)
+      if (reply.success) await write(key, reply.data?.data?.checkedCodes ?? read(key) ?? [])
+    }),
+  )
   // The lists of an earlier sign-in of the same person serve when the new ones could not be fetched.
   return !!read('quv_power') && !!read('quv_powerPC')
 }
 
 async function loadPerson(): Promise<Result<PersonInfo>> {
-  const user = await get<LoginUser>('/quv-otp/persons/getLoginUser')
+  const [user, roles] = await Promise.all([
+    get<LoginUser>('/quv-otp/persons/getLoginUser'),
+    get<{ data?: string[] }>('/commons-upm/user/role/codes'),
+  ])
   if (!user.success) return user
-  const roles = await get<{ data?: string[] }>('/commons-upm/user/role/codes')
   const info = personInfoOf(user.data, (roles.success && roles.data?.data) || [])
   if (!info) return failed('refused', '')
   const views = user.data.organizationViewList ?? []
