@@ -3,6 +3,7 @@ import { get, withQuery } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { same, type CodeLike } from '@/common/code'
+import type { Result } from '@/common/result'
 import { isPersonCode } from '@/components/pickers/people'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
@@ -10,6 +11,10 @@ import { toast } from '@/platform/ui'
 
 const unknown = (what: string, text: string) =>
   toast(`数据异常，查不到相关信息。${what}：${text}`, { duration: 5000 })
+
+/** The user has been told; the code may well be a good one. */
+const gotNoAnswer = (reply: Result<unknown>) =>
+  !reply.success && (reply.why === 'unanswered' || reply.why === 'cancelled')
 
 /** The page of a person's plans, opened on today's when there are any. */
 async function queryDailyPlans(page: PageHandle, person: { id: string; name?: string }, applianceId = '') {
@@ -39,6 +44,7 @@ async function queryDailyPlans(page: PageHandle, person: { id: string; name?: st
 async function scanTickNo(page: PageHandle, text: string) {
   const path = withQuery('/quv-pla/tickets/ticketNo/_no', { ticketNo: text })
   const ticket = await autoZQHttpRequest<{ id?: string }>(true, path, {}, 'GET')
+  if (gotNoAnswer(ticket)) return
   if (ticket.success && ticket.data?.id)
     void page.open('pages/into/workEquipment/workAppliance/work-detail-TN', { item: ticket.data })
   else unknown('二维码信息', text)
@@ -57,6 +63,7 @@ async function openDevice(page: PageHandle, id: string, type: CodeLike, text: st
   if (same(type, '0')) return void page.open(tool, { applianceId: id })
   const path = `/services/device/person/info/${encodeURIComponent(id)}`
   const holder = await autoBaseHttpRequest<{ id?: string; name?: string }>(false, path, {}, 'GET')
+  if (gotNoAnswer(holder)) return
   if (!holder.success) return unknown('异常编号', text)
   const person = holder.data.result
   if (person?.id) await queryDailyPlans(page, { id: person.id, name: person.name }, id)
@@ -70,12 +77,14 @@ export async function recognise(page: PageHandle, scanned: string): Promise<void
   if (isPerson) {
     const path = withQuery('/quv-otp/extra/persons/qr_code/_scan', { code: text })
     const found = await autoZQHttpRequest<{ personId?: string; name?: string }>(true, path, {}, 'GET')
+    if (gotNoAnswer(found)) return
     if (found.success && found.data?.personId)
       return queryDailyPlans(page, { id: found.data.personId, name: found.data.name })
     return unknown('二维码信息', text)
   }
   const path = `/services/device/info/${encodeURIComponent(text)}`
   const reply = await autoBaseHttpRequest<DeviceInfo>(true, path, {}, 'GET')
+  if (gotNoAnswer(reply)) return
   const found = reply.success ? reply.data.result : undefined
   const { id, type, data } = found ?? {}
   if (!id) return scanTickNo(page, text)

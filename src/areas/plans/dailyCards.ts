@@ -6,7 +6,7 @@ import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { dealZqTime, formatDate, getAfterDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan } from '@/common/records'
-import type { Result } from '@/common/result'
+import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek } from '@/common/storage'
 import { today } from '@/platform/clock'
@@ -44,20 +44,22 @@ export const cardOf = (plan: DailyPlan & Partial<DailyCard>): DailyCard => ({
   btnTitle: getBtnTitle(plan.state, plan.dataSource),
 })
 
-/** The person's work of today and tomorrow; without a network as the phone keeps it. */
+const cardsOf = (plans: DailyPlan[]) =>
+  plans.filter(({ state }) => state !== 'PAUSED' && state !== 'REVOKED').map(cardOf)
+
+/** The person's work of today and tomorrow, as the phone keeps it. */
+export function keptCards(): DailyCard[] {
+  const days = [formatDate(today()), getAfterDate(1)].map(dealZqTime)
+  return cardsOf(peek('lineOff_Plans').filter(plan => days.includes(plan.period ?? '')))
+}
+
 export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
-  if (getNetStateIsOffline_sync()) {
-    const days = [formatDate(today()), getAfterDate(1)].map(dealZqTime)
-    const kept = peek('lineOff_Plans').filter(plan => days.includes(plan.period ?? ''))
-    return { success: true, data: kept.map(cardOf) }
-  }
+  if (getNetStateIsOffline_sync()) return done(keptCards())
   const reply = await post<DailyPlan[]>('/quv-pla/persons/plans', {
     dateList: [formatDate(today()), getAfterDate(1)],
     personId: personInfo()?.id,
   })
-  if (!reply.success) return reply
-  const shown = (reply.data ?? []).filter(plan => plan.state !== 'PAUSED' && plan.state !== 'REVOKED')
-  return { success: true, data: shown.map(cardOf) }
+  return reply.success ? done(cardsOf(reply.data ?? [])) : reply
 }
 
 interface PersonDevices {

@@ -48,5 +48,5 @@ it('keeps the shortcuts in the order of the person and drops lost ones', async (
     userMenus_storage: ['gone', 'bzgk', 'cldj'],
   })
   expect((await getUserLayout()).map(entry => entry.text)).toEqual(['低压抢修', '班组管控', '车辆登记'])
-  expect(stored.userMenus_storage).toEqual(['cldj', 'bzgk'])
+  expect(stored.userMenus_storage).toEqual(['bzgk', 'cldj'])
 })

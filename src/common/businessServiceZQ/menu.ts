@@ -359,15 +359,14 @@ export async function getLayoutArray(): Promise<MenuGroup[]> {
 export const entriesOf = (codes: string[], layout: MenuGroup[]): MenuItem[] =>
   codes.flatMap(code => layout.flatMap(group => group.menus.filter(entry => entry.menuStr === code)))
 
+export const offeredOf = (codes: readonly string[], layout: MenuGroup[]): string[] =>
+  codes.filter(code => entriesOf([code], layout).length)
+
 /** The entries of the person's shortcuts. Codes that nothing carries any more are dropped. */
 export async function getUserLayout(): Promise<MenuItem[]> {
   const layout = await getLayoutArray()
   const saved = peek('userMenus_storage')
-  const offered = [...new Set(layout.flatMap(group => group.menus.map(entry => entry.menuStr)))]
-  await write(
-    'userMenus_storage',
-    offered.filter(code => saved.includes(code)),
-  )
+  await write('userMenus_storage', offeredOf(saved, layout))
   return entriesOf([...saved], layout)
 }
 
