@@ -50,6 +50,8 @@ export function useInspection(page: PageHandle) {
 
   const draft = read('inspectionDrafts')[key]
   const form = reactive(draft ?? newInspection(person, time()))
+  // What was begun on an earlier day is an inspection of today all the same.
+  if (form.signInTime.slice(0, 10) !== formatDate(today())) form.signInTime = time()
   if (page.query.InspectionSource) form.dataSource = page.query.InspectionSource
 
   let submitted = false
@@ -69,27 +71,22 @@ export function useInspection(page: PageHandle) {
 
   const role = computed(() => roleOf(person ?? {}, form))
   function settleKind() {
-    form.type = role.value.type
+    form.type = form.dataSource === 'APP_BY_FAR' ? 'BY_FAR' : role.value.type
   }
 
   /** The inspected day tells where, what and whom. */
   function takePlan(plan: Plan) {
-    const {
-      groupPathName,
-      groupName,
-      groupId,
-      groupPath,
-      riskLevel,
-      beginTime,
-      endTime,
-      directorName,
-      state,
-    } = plan
+    const { groupPathName, groupName, groupId, groupPath } = plan
+    const { riskLevel, beginTime, endTime, directorName, state } = plan
+    // A plan without a team leaves the unit to the inspector.
+    if (groupId || plan.id !== form.planId)
+      Object.assign(form, {
+        coverGroupName: groupPathName || groupName || '',
+        coverGroupId: groupId ?? '',
+        coveGroupPath: codeText(groupPath as CodeLike),
+      })
     Object.assign(form, {
       planId: plan.id,
-      coverGroupName: groupPathName || groupName || '',
-      coverGroupId: groupId ?? '',
-      coveGroupPath: codeText(groupPath as CodeLike),
       speciality: codeText(plan.speciality),
       content: plan.content ?? '',
       location: plan.location ?? '',
@@ -127,7 +124,7 @@ export function useInspection(page: PageHandle) {
     const found = await inspectorsOf(form.id)
     if (!found) return false
     form.inspectors = found.inspectors
-    if (found.own?.inspectionType) form.type = found.own.inspectionType
+    form.type ||= found.own?.inspectionType ?? ''
     form.planId ||= found.own?.planId ?? ''
     return true
   }
@@ -165,8 +162,9 @@ export function useInspection(page: PageHandle) {
       if (person?.unitId === settings.provinceOrganizationId) chooseLevel('省公司')
     }
     if (offline.value) {
-      // The assignment was cached with what the plan says.
-      if (!draft && form.planId) takePlan({ ...(context as unknown as Plan), id: form.planId })
+      // The assignment was cached with its plan, whose state may have changed since.
+      const cached = (context.planView ?? context) as unknown as Plan
+      if (!draft && form.planId) takePlan({ ...cached, id: form.planId, state: undefined })
       settleKind()
       phase.value = 'ready'
       return
