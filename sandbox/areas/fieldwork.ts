@@ -57,7 +57,6 @@ route('POST', '/quv-pla/persons/plans', ({ world, body }) => {
       ...plain(day),
       parentState: plans.find(plan => plan.id === day.parentId)?.state,
       dayRiskLevel: day.dailyRisk,
-      proceduresRiskLevel: day.dailyRisk,
     }))
 })
 route('GET', '/quv-pla/plans/planId', call => plain(planOf(call)))

@@ -3,7 +3,7 @@ import { clausesOf, proceduresOf, risksOf } from '../world/library'
 import type { Row } from '../world/workflow'
 import { pageOf } from './people'
 
-const fits = (row: Row, query: Record<string, string>, names: string[]) =>
+export const fits = (row: Row, query: Record<string, string>, names: string[]) =>
   names.every(name => !query[name] || String(row[name]).includes(query[name]))
 
 route('GET', '/quv-pla/regulations/_filter', ({ world, query }) =>

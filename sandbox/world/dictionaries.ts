@@ -8,12 +8,14 @@ const entries = (table: string) =>
 const maps = (tables: Record<string, string>) =>
   Object.fromEntries(Object.entries(tables).map(([name, table]) => [name, entries(table)]))
 
+const pools = 'INACTIVE 待用池;FREELY 自由池;WORKING 作业池;FORBIDDEN 禁入池;RETIRED 退出池'
 export const personDictionaries = maps({
   Sex: '1 男;2 女',
   Speciality:
     '01 变电;02 输电;03 配电;04 营销;05 后勤;06 信通;07 调度;08 基建;15 发电;16 设计;17 制造;19 直流;20 试验',
   ProjectType: '01 技改;02 大修;03 基建;04 其他',
-  Pool: 'INACTIVE 待用池;FREELY 自由池;WORKING 作业池;FORBIDDEN 禁入池;RETIRED 退出池',
+  Pool: pools,
+  OutCompanyPool: pools,
   PoliticalStatus: '01 中共党员;02 共青团员;13 群众',
   Education: '1 高中;2 大专;3 本科;4 研究生',
   PersonType: 'MAIN_PERSON 主业人员;OUT_PERSON 外协人员',
@@ -25,7 +27,7 @@ export const personDictionaries = maps({
 
 export const planDictionaries = maps({
   RiskLevel: '1 一级;2 二级;3 三级;4 四级;5 五级',
-  ProceduresRiskLevel: '1 一级;2 二级;3 三级;4 四级;5 五级',
+  ProceduresRiskLevel: '01 高;02 中;03 低',
   DailyAllPlanState:
     'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;SUSPEND 暂停;REVOKED 已取消',
   WholePlanState:

@@ -233,7 +233,7 @@ export function makeFieldwork({ people, since }: Pick<World, 'people' | 'since'>
         endTime: `${date} 23:59:59`,
         dailyRisk: sketch.risk,
         dayRiskLevel: sketch.risk,
-        proceduresRiskLevel: Math.min(5, sketch.risk + 1),
+        proceduresRiskLevel: sketch.risk <= 3 ? '01' : '03',
         dataIntegrity: workers.length > 0,
         personArray: workers.map(account => ({ id: by(account).id })),
         startingLocation: state === 'NOT_STARTED' ? '' : sketch.place,

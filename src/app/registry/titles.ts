@@ -36,4 +36,10 @@ export const titles: Record<string, string> = {
   'pages/quorlin/daily/dailyCheckList': '作业审核列表',
   'pages/quorlin/daily/dailyCheckResultList': '已审核作业',
   'pages/quorlin/daily/dailyDetails': '作业信息',
+  'pages/comm/selectContractor': '选择承包商',
+  'pages/comm/selectSupervisor': '监理单位',
+  'pages/quorlin/daily/dailyAddNewSelProjectNum': '工程编号',
+  'pages/quorlin/daily/dailyAddShowRiskProcess': '风险工序',
+  'pages/quorlin/daily/dailyAddSelRiskProcess': '风险工序选择',
+  'pages/quorlin/daily/dailyAddSelRiskDetail': '工序查看',
 }

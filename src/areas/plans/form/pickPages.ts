@@ -16,11 +16,13 @@ const pickPages: { [E in PickEvent]: PickPage<E> } = {
         operType: 0,
         filterClassification: 'MANUFACTURER,SUPERVISION',
       }),
-    take: (plan, { id, name }) => Object.assign(plan, { subOrganizationId: id, subOrganizationName: name }),
+    take: (plan, { id = '', name = '' }) =>
+      Object.assign(plan, { subOrganizationId: id, subOrganizationName: name }),
   },
   supervisor: {
     open: page => page.open('pages/comm/selectSupervisor'),
-    take: (plan, { id, name }) => Object.assign(plan, { supervisionUnitId: id, supervisionUnitName: name }),
+    take: (plan, { id = '', name = '' }) =>
+      Object.assign(plan, { supervisionUnitId: id, supervisionUnitName: name }),
   },
   dailyAddselProjectCode: {
     open: (page, { projectCode }) =>
