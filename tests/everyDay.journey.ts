@@ -1,6 +1,6 @@
 import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
-import { newPhone, state, useSandbox } from './harness'
+import { newPhone, state, switchSandbox, useSandbox, type Phone } from './harness'
 
 useSandbox()
 
@@ -88,4 +88,38 @@ it("scans a colleague's card", async () => {
   const buffer = await toBuffer('RY:worker1', { width: 300 })
   await (await chooser).setFiles({ name: 'card.png', mimeType: 'image/png', buffer })
   await phone.at('pages/quorlin/daily/infoIdentify')
+})
+
+async function swipe({ page }: Phone, over: string) {
+  const box = (await page.locator(over).locator('visible=true').first().boundingBox())!
+  const touch = await page.context().newCDPSession(page)
+  const at = (step: number) => [{ x: 80 + 40 * step, y: box.y + 20 }]
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) })
+  for (const step of [1, 2, 3, 4])
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step) })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
+it('a swipe over the home tab opens the quick actions, one over the exposure board turns its slide', async () => {
+  const phone = await signedIn('auditor')
+  const quick = phone.page.getByRole('dialog', { name: '快捷操作' })
+  await phone.sees('违章时间')
+  await swipe(phone, '.van-swipe')
+  await phone.page.waitForTimeout(500)
+  expect(await quick.isVisible()).toBe(false)
+  await swipe(phone, '.shortcuts')
+  await quick.waitFor()
+})
+
+it("the day's known work and the shortcuts outlive servers that fail", async () => {
+  const phone = await signedIn('director')
+  await phone.sees('今日作业')
+  await phone.sees('班组管控')
+  await phone.page.waitForLoadState('networkidle')
+  const fail = ['persons/plans', 'menu/custom', 'dictionaries'].map(path => ({ path, status: 500 }))
+  await switchSandbox({ fail })
+  await phone.kill()
+  await phone.start()
+  await phone.sees('今日作业')
+  await phone.sees('班组管控')
 })

@@ -6,9 +6,11 @@ import { seedApplications } from '../world/applications'
 import { fieldworkOf } from '../world/fieldwork'
 import type { Person } from '../world/people'
 import { personBy, type Command, type Row } from '../world/workflow'
+import { ticketsOf } from './plans'
 import { processes, tasksOf } from './workflow'
 
-const item = (command: Command, taskId: string): Row => ({
+const item = (world: World, command: Command, taskId: string): Row => ({
+  ...(command.defineKey === 'TICKET_SIGN' && { ticketId: ticketsOf(world)[0]?.id }),
   ...flatCommand({ ...command, command: command.command, viewMap: command.viewMap }),
   steps: undefined,
   groupName: command.viewMap.declareGroupName ?? command.command.groupName,
@@ -85,16 +87,16 @@ function workOf(world: World, who: Person, now: number): Row[] {
 
 const lists: Record<string, (call: Call, who: Person) => Row[]> = {
   agent: ({ world, now }, who) => [
-    ...tasksOf(world, who, false).map(({ command, step }) => item(command, step.taskId)),
+    ...tasksOf(world, who, false).map(({ command, step }) => item(world, command, step.taskId)),
     ...workOf(world, who, now),
   ],
   finished: ({ world }, who) =>
-    tasksOf(world, who, true).map(({ command, step }) => item(command, step.taskId)),
+    tasksOf(world, who, true).map(({ command, step }) => item(world, command, step.taskId)),
   rejected: ({ world }, who) => {
     const commands = world.part('workflow', () => [] as Command[])
     return commands
       .filter(command => command.startedBy === who.id && command.outcome === '拒绝')
-      .map(command => item(command, command.steps.at(-1)!.taskId))
+      .map(command => item(world, command, command.steps.at(-1)!.taskId))
   },
 }
 

@@ -70,8 +70,9 @@ export async function goTickets(
   sheet = false,
 ): Promise<void> {
   const reply = await getBatchTickets([ticketId])
-  const ticket = reply.success ? reply.data?.[0] : undefined
-  if (!ticket) return
+  if (!reply.success) return
+  const [ticket] = reply.data ?? []
+  if (!ticket) return toast('未找到该工作票')
   const { ticketNo, workCharacter } = ticket
   if (sheet)
     return void page.open('pages/quorlin/ticket/ticketCardSheet', {
