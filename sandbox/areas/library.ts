@@ -1,4 +1,5 @@
-import { route } from '../server/routes'
+import { refuse, route } from '../server/routes'
+import { planDictionaries } from '../world/dictionaries'
 import { clausesOf, proceduresOf, risksOf } from '../world/library'
 import type { Row } from '../world/workflow'
 import { pageOf } from './people'
@@ -26,13 +27,36 @@ route('POST', '/quv-pla/risks/_batch/_get', ({ world, body }) => {
   const ids = Object.values(body)
   return risksOf(world).filter(risk => ids.includes(risk.id))
 })
+const isOf = (step: Row, specialities = '') =>
+  !specialities || specialities.split('|').includes(String(step.specialityCode))
 route('GET', '/quv-pla/proceduresQuery/page', ({ world, query }) => {
   const ids = String(query.proceduresIds ?? '').split(',')
+  const { deviceNames: deviceName = '', riskLevels: riskLevel = '', ...rest } = query
+  const results = planDictionaries.GeneralResults!.filter(({ name }) =>
+    name.includes(query.generalResults ?? ''),
+  )
   return pageOf(
     proceduresOf(world).filter(
       step =>
-        fits(step, query, ['deviceName', 'context']) && (!query.isSelect || ids.includes(String(step.id))),
+        fits(step, { ...rest, deviceName, riskLevel }, [
+          'deviceName',
+          'riskLevel',
+          'context',
+          'otherResult',
+        ]) &&
+        results.some(({ value }) => String(step.generalResult).split(';').includes(value)) &&
+        isOf(step, query.specialityCode) &&
+        (!query.isSelect || ids.includes(String(step.id))),
     ),
     query,
   )
 })
+route('GET', '/quv-pla/proceduresQuery/getSpecialityTree', ({ world, query }) => {
+  const steps = proceduresOf(world).filter(step => isOf(step, query.code))
+  return [...new Set(steps.map(step => step.deviceName))].map(name => ({ name }))
+})
+route(
+  'GET',
+  '/quv-pla/proceduresQuery/detail/id',
+  ({ world, query }) => proceduresOf(world).find(step => step.id === query.id) ?? refuse(404, '工序不存在'),
+)

@@ -56,6 +56,9 @@ export interface Fieldwork {
   records: SupervisionRecord[]
 }
 
+/** How dangerous the steps of a day with this level are. */
+export const procedureRisk = (level: unknown): string => (Number(level) <= 3 ? '01' : '03')
+
 interface Sketch {
   director: string
   workers?: string[]
@@ -233,7 +236,7 @@ export function makeFieldwork({ people, since }: Pick<World, 'people' | 'since'>
         endTime: `${date} 23:59:59`,
         dailyRisk: sketch.risk,
         dayRiskLevel: sketch.risk,
-        proceduresRiskLevel: sketch.risk <= 3 ? '01' : '03',
+        proceduresRiskLevel: procedureRisk(sketch.risk),
         dataIntegrity: workers.length > 0,
         personArray: workers.map(account => ({ id: by(account).id })),
         startingLocation: state === 'NOT_STARTED' ? '' : sketch.place,

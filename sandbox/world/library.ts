@@ -68,22 +68,33 @@ export const risksOf = (world: World): Row[] =>
     })),
   )
 
-const steps: [device: string, context: string, level: string][] = [
-  ['跌落式熔断器', '登杆更换，拉开上下引线', '01'],
-  ['接地线', '验电后装设接地线', '02'],
-  ['配电变压器', '停电吊装', '01'],
-  ['低压电缆', '敷设与接头制作', '03'],
+const steps: [speciality: string, device: string, context: string, level: string][] = [
+  ['03', '跌落式熔断器', '登杆更换，拉开上下引线', '01'],
+  ['03', '接地线', '验电后装设接地线', '02'],
+  ['03', '配电变压器', '停电吊装', '01'],
+  ['03', '低压电缆', '敷设与接头制作', '03'],
+  ['03', '柱上开关', '吊装就位，连接引线', '02'],
+  ['03', '低压电缆', '开挖电缆沟', '03'],
+  ['01', '主变压器', '吊罩检查', '01'],
+  ['01', '断路器', '机构检修', '02'],
+  ['01', '保护屏', '二次回路拆接线', '03'],
+  ['02', '杆塔', '带电登塔检查', '01'],
+  ['02', '绝缘子', '更换整串绝缘子', '02'],
+  ['19', '换流阀', '阀厅登高作业', '01'],
 ]
 /** Steps of a job that are dangerous in themselves; plans name those of each day. */
 export const proceduresOf = (world: World): Row[] =>
   world.part('procedures', () =>
-    steps.map(([deviceName, context, riskLevel], at) => ({
+    steps.map(([specialityCode, deviceName, context, riskLevel], at) => ({
       id: `G${at + 1}`,
+      code: `GX-${specialityCode}-${String(at + 1).padStart(3, '0')}`,
       deviceName,
       context,
       riskLevel,
       generalResult: '1;2',
       otherResult: '引起线路跳闸',
-      speciality: '03',
+      specialityCode,
+      preventionMeasures: '作业前核对双重名称，验明确无电压后装设接地线；专人监护。',
+      controlMeasures: '按作业指导书逐项执行，完成一项确认一项。',
     })),
   )

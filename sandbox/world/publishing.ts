@@ -1,6 +1,6 @@
 import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
 import type { World } from '.'
-import { fieldworkOf, type Day, type WholePlan } from './fieldwork'
+import { fieldworkOf, procedureRisk, type Day, type WholePlan } from './fieldwork'
 import { newId, type Command, type Row } from './workflow'
 
 interface DailyRisk extends Row {
@@ -62,6 +62,7 @@ function makeDays(world: World, whole: WholePlan): void {
       beginTime: date === dates[0] ? whole.beginTime : `${date} 00:00:00`,
       endTime: date === dates.at(-1) ? whole.endTime : `${date} 23:59:59`,
       dailyRisk: risk,
+      proceduresRiskLevel: procedureRisk(risk),
       dataIntegrity: workers.length > 0,
       personArray: workers.map(worker => ({ id: worker.personId })),
       workers: workers.map(worker => ({ ...worker })),

@@ -1,3 +1,4 @@
+import { getProcedures } from '@/common/businessServiceZQ/procedures'
 import type { DailyRisk } from '@/common/businessServiceZQ/queries'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
@@ -12,11 +13,6 @@ export async function todaysProcedures(planId: string): Promise<Procedure[]> {
     ? (risks.data?.find(risk => risk.effectiveTime.startsWith(date))?.proceduresIds ?? [])
     : []
   if (!ids.length) return []
-  const reply = await get<{ items?: Procedure[] }>('/quv-pla/proceduresQuery/page', {
-    page: 1,
-    size: ids.length,
-    isSelect: true,
-    proceduresIds: ids,
-  })
-  return reply.success ? (reply.data.items ?? []) : []
+  const reply = await getProcedures(ids)
+  return reply.success ? reply.data : []
 }
