@@ -13,7 +13,7 @@ vi.mock('@/common/storage', () => ({ read: (key: string) => (key === 'personInfo
 vi.mock('@/platform/clock', () => ({ now: () => Date.now() }))
 
 const { useAppStore } = await import('@/common/store/appStore')
-const { clearMsgTiming, creatMsgTiming } = await import('./messages')
+const { clearMsgTiming, creatMsgTiming, dropMessagesQuestions } = await import('./messages')
 const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000)
 
 beforeEach(() => {
@@ -37,6 +37,21 @@ it('asks every half hour with one timer, and at once after a longer absence', as
   expect(phone.asked).toBe(1)
   creatMsgTiming()
   expect(phone.asked).toBe(2)
+})
+
+it('does not open the popup again for a question from before it was closed', async () => {
+  const store = useAppStore()
+  store.goBackstageTime = 0
+  creatMsgTiming()
+  await minutes(0)
+  expect(store.msgPopupFlag).toBe(true)
+  creatMsgTiming()
+  store.msgPopupFlag = false
+  dropMessagesQuestions()
+  await minutes(0)
+  expect(store.msgPopupFlag).toBe(false)
+  await minutes(30)
+  expect(store.msgPopupFlag).toBe(true)
 })
 
 it.each([{ token: '' }, { person: {} }])('asks nothing for %o', async missing => {

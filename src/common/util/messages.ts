@@ -12,11 +12,17 @@ const signedIn = () => {
   return !!getToken() && !!read('zqUserId') && !!(person?.teamId || person?.groupId)
 }
 
+let latest = 0
+
+/** Who has just closed the popup must not see it again because of a question that was asked before. */
+export const dropMessagesQuestions = (): void => void latest++
+
 /** Asks for the number of unread messages; a failed question leaves the known number. */
 export async function fetchMessagesCount(popup = true): Promise<void> {
+  const own = ++latest
   const path = withQuery('/commons-notify/messages/notifyTarget/count', { notifyTarget: read('zqUserId') })
   const reply = await get<unknown>(path, { noErrorMessage: 1 })
-  if (!reply.success) return
+  if (!reply.success || own !== latest) return
   const store = useAppStore()
   store.setMessagesCount(reply.data)
   if (popup && store.messagesCount > 0) store.msgPopupFlag = true
