@@ -30,7 +30,6 @@ it('a plan that belongs to a project gets its number, its companies and its dang
   await pick(phone, '项目类型', '技改')
   await phone.tap('添加成员')
   await page.getByRole('dialog').getByRole('button', { name: '林小川' }).click()
-  await phone.picture('pickPages-form')
 
   // Nothing is taken before something was chosen.
   await openRow(phone, '工程编号')
@@ -48,10 +47,14 @@ it('a plan that belongs to a project gets its number, its companies and its dang
   await page.getByRole('button', { name: '风险工序0条' }).click()
   await phone.tap('添加')
   await page.locator('article', { hasText: '登杆更换' }).getByRole('checkbox').click()
-  await phone.picture('pickPages-library')
+  // Without the steps nobody knows how dangerous the day is.
+  await switchSandbox({ fail: { path: '/quv-pla/proceduresQuery/page', times: 1 } })
   await phone.tap('确定')
+  await phone.sees('风险工序加载失败')
+  await phone.tap('确定')
+  await phone.sees('风险工序没有加载完整，请重试')
+  await phone.tap('重试')
   await phone.sees('风险工序1条')
-  await phone.picture('pickPages-days')
   await phone.tap('确定')
   await phone.sees('三级')
   await photograph(phone, '三措一案', 1)
