@@ -90,6 +90,14 @@ it("scans a colleague's card", async () => {
   await phone.at('pages/quorlin/daily/infoIdentify')
 })
 
+it('two quick taps open team control once', async () => {
+  const phone = await signedIn('director')
+  await phone.page.getByRole('button', { name: '开工', exact: true }).first().dblclick()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.page.waitForTimeout(500)
+  expect(await phone.page.locator('[data-page="pages/quorlin/daily/workFlow_zq"]').count()).toBe(1)
+})
+
 async function swipe({ page }: Phone, over: string) {
   const box = (await page.locator(over).locator('visible=true').first().boundingBox())!
   const touch = await page.context().newCDPSession(page)

@@ -54,8 +54,12 @@ function openedBy(page: OpenPage) {
       page.fill = true
     },
     /** Resolves with the opened page's answer, or nothing when it closed without one. */
-    open: <T = unknown>(path: PagePath, query?: QueryValues) =>
-      stack.open(path, query) as Promise<T | undefined>,
+    open: async <T = unknown>(path: PagePath, query?: QueryValues) => {
+      const top = stack.topPage()
+      // The first of two taps has opened it by now.
+      if (!page.closed && top !== page && top?.path === path) return undefined
+      return (await stack.open(path, query)) as T | undefined
+    },
     openAddress: <T = unknown>(address: string) => stack.openAddress(page, address) as Promise<T | undefined>,
     answer: (value: unknown) => stack.close(page, value),
     close: () => stack.close(page),
