@@ -3,6 +3,8 @@ import type { PageHandle } from '@/platform/pages'
 import { topPage } from '@/platform/pages'
 import { ask } from '@/platform/ui'
 
+export const noNetwork = '建议重启网络或开关飞行模式'
+
 /** One question about the network at a time, whichever page asks. */
 let asking = false
 export async function askOnce(content: string): Promise<boolean> {
