@@ -1,5 +1,6 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { codeText, same, type CodeLike } from './code'
+import { emit } from './events'
 import { groupBy } from './public/lists'
 import { done, type Result } from './result'
 import { personInfo } from './session'
@@ -176,11 +177,15 @@ export interface Decision {
   businessKeyList?: string[]
 }
 
-export const opinionAudit = (decision: Decision): Promise<Result<unknown>> =>
-  post('/common-activiti/activiti/task/operationTask', {
+/** Wherever a task is decided, the list of those that wait is told. */
+export async function opinionAudit(decision: Decision): Promise<Result<unknown>> {
+  const reply = await post('/common-activiti/activiti/task/operationTask', {
     ...decision,
     userId: decision.userId ?? read('zqUserId'),
   })
+  if (reply.success) emit('inspectUpLoad')
+  return reply
+}
 
 // --- what the user applied for -----------------------------------------------------------------------------------
 
