@@ -135,7 +135,7 @@ export const unansweredText = (timedOut: boolean): string =>
 function unanswered(request: Request, timedOut: boolean): Failure {
   const message = unansweredText(timedOut)
   const entry = `${request.url.split('/').pop()} ${message}`
-  report(request, '接口错误信息2', entry, entry)
+  report(request, '接口错误信息2', entry, message)
   return failed('unanswered', message)
 }
 
