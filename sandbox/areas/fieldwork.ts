@@ -59,7 +59,15 @@ route('POST', '/quv-pla/persons/plans', ({ world, body }) => {
       dayRiskLevel: day.dailyRisk,
     }))
 })
-route('GET', '/quv-pla/plans/planId', call => plain(planOf(call)))
+route('GET', '/quv-pla/plans/planId', call => {
+  const plan = planOf(call)
+  const siblings = fieldworkOf(call.world).days.filter(day => day.parentId === (plan.parentId ?? plan.id))
+  const newestCompleteTime = siblings
+    .map(day => String(day.completeTime ?? ''))
+    .sort()
+    .at(-1)
+  return { ...plain(plan), newestCompleteTime }
+})
 route('GET', '/quv-pla/plans/planId/workers', call => planOf(call).workers)
 route('GET', '/quv-pla/plans/planId/extend', call => ({
   startPositionType: planOf(call).startPositionType ?? 'app',
@@ -84,6 +92,13 @@ const listsOf = (index: StageIndex) =>
 
 const filesIn = (body: Json, index: StageIndex): Json =>
   Object.fromEntries(listsOf(index).flatMap(list => (list in body ? [[list, body[list]]] : [])))
+
+/** Whether no later day of its plan is still to be carried out. */
+const isLastDay = ({ world }: Call, day: Day) =>
+  !fieldworkOf(world).days.some(
+    ({ parentId, period, state }) =>
+      parentId === day.parentId && !['COMPLETED', 'REVOKED'].includes(state) && period > day.period,
+  )
 
 const order = ['NOT_STARTED', 'WORKING', 'FINISHED', 'COMPLETED']
 const stateNames: Record<string, string> = {
@@ -117,6 +132,7 @@ stages.forEach((stage, at) => {
       })
     const whole = fieldworkOf(call.world).plans.find(plan => plan.id === day.parentId)
     if (whole?.state === 'NOT_STARTED') whole.state = 'WORKING'
+    if (whole && day.state === 'COMPLETED' && isLastDay(call, day)) whole.state = 'COMPLETED'
     return { success: true, message: '提交成功' }
   })
   route('POST', `/quv-pla/plans/planId${stage.member}`, call => {
@@ -174,6 +190,7 @@ route('GET', '/quv-pla/persons/personId/inspections', call =>
   fieldworkOf(call.world)
     .inspections.filter(
       each =>
+        (!call.query.state || each.state === call.query.state) &&
         each.inspectors.some(inspector => inspector.personId === call.query.personId) &&
         isWithin(each.date, call),
     )

@@ -1,12 +1,13 @@
 import { dealZqTime } from '../../src/common/public/dates'
 import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
-import { fieldworkOf, type Day, type WholePlan } from '../world/fieldwork'
+import { fieldworkOf, isOver, type Day, type WholePlan } from '../world/fieldwork'
+import { checkPlan, levelOf } from '../world/planChecks'
 import { changePlan } from '../world/publishing'
-import { wholeOf } from '../world/terminals'
-import { byAccount, commit, draft, newId, timeOf, type Row } from '../world/workflow'
+import { terminalsOf, wholeOf } from '../world/terminals'
+import { commandsOf, draft, newId, openStep, timeOf, type Row } from '../world/workflow'
 import { pageOf } from './people'
-import { note } from './workflow'
+import { note, submit } from './workflow'
 
 // Plans that have been published: looking for them, changing them, and what hangs on them.
 
@@ -34,6 +35,24 @@ const contains = (row: Row, query: Record<string, string>, names: string[]) =>
   names.every(name => !query[name] || String(row[name] ?? '').includes(query[name]))
 const oneOf = (value: unknown, list = '') => !list || list.split(',').includes(String(value))
 
+const hasTerminal = (whole: WholePlan) =>
+  terminalsOf(whole).some(({ cameraType }) => String(cameraType) !== '55')
+const isDangerous = (whole: WholePlan) => Number(whole.riskLevel) < 4
+const isOurs = (whole: WholePlan) => !!whole.groupPath
+
+/** Conditions whose values have names of their own. */
+const modes: Record<string, Record<string, (whole: WholePlan) => boolean>> = {
+  cameraMode: { 1: hasTerminal, 2: whole => !hasTerminal(whole) },
+  queryName: {
+    COUNT_OF_NEEDCAMERA: isDangerous,
+    COUNT_OF_HAVECAMERA: whole => isDangerous(whole) && hasTerminal(whole),
+    COUNT_OF_NOTCAMERA: whole => isDangerous(whole) && !hasTerminal(whole),
+  },
+  groupModeApp: { 1: isOurs, 2: whole => !isOurs(whole) },
+  // No device of this world has its position written down.
+  produceDeviceMode: { 1: () => false },
+}
+
 route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
   const work = fieldworkOf(world)
   const daily = query.periodType === 'DAILY'
@@ -56,6 +75,9 @@ route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
       oneOf(plan.speciality, query.specialities) &&
       oneOf(plan.riskLevel, query.riskLevels) &&
       oneOf(plan.dataSource, query.dataSources) &&
+      Object.entries(modes).every(
+        ([name, values]) => values[query[name] ?? '']?.(wholeOf(world, plan.id)) ?? true,
+      ) &&
       (!query.groupId || String(plan.groupPath ?? person.organisation?.path).includes(query.groupId))
     )
   })
@@ -102,16 +124,22 @@ route('GET', '/quv-pla/commons/command_targets/targetId/allcommands', ({ world, 
 
 // --- changing a plan -------------------------------------------------------------------------------------------------
 
-const levelsOf = (risks: unknown) => ((risks ?? []) as Row[]).map(risk => Number(risk.riskLevel))
+/** The plan, when this person may change it and there is something left to change. */
+function ownPlanOf({ world, query, person }: Call): WholePlan {
+  const whole = wholeOf(world, query.planId)
+  if (![whole.directorId, whole.creatorId].includes(person.id))
+    refuse(403, '只有负责人或编制人可以操作该作业')
+  if (isOver(whole)) refuse(400, '该作业已结束，不能操作')
+  return whole
+}
 
 route('POST', '/quv-pla/plans/planId', call => {
-  const { world, query, body, person, now } = call
-  const whole = wholeOf(world, query.planId)
-  if (['COMPLETED', 'REVOKED'].includes(whole.state)) refuse(400, '该作业已结束，不能修改')
-  if (![whole.directorId, whole.creatorId].includes(person.id)) refuse(403, '只有负责人或编制人可以修改作业')
-  if (String(body.endTime) < String(body.beginTime)) refuse(400, '结束时间不能早于开始时间')
-  const raised = Math.min(...levelsOf(body.dailyRisks)) < Number(whole.riskLevel)
-  if (!raised) {
+  const { world, body, person, now } = call
+  const whole = ownPlanOf(call)
+  checkPlan(world, body)
+  const isWaiting = commandsOf(world).some(each => each.command.planId === whole.id && openStep(each))
+  if (isWaiting) refuse(400, '该作业的变更正在审核，请等待审核结果')
+  if (levelOf(body) >= levelOf(whole)) {
     changePlan(world, whole, body)
     note(call, whole.id, 'PlanUpdate', '修改作业计划')
     return { success: true, message: '保存成功' }
@@ -119,14 +147,21 @@ route('POST', '/quv-pla/plans/planId', call => {
   // More dangerous than what was approved: somebody must look at it first.
   const view = { directorName: whole.directorName, declareGroupName: whole.groupName }
   const command = draft(world, 'PLAN_RISKLEVEL_CHANGES', { ...body, planId: whole.id }, view, person.id, now)
-  commit(command, [byAccount(world, 'auditor')], now, '作业信息变更审核')
+  submit(world, command, now)
   note(call, whole.id, 'PlanUpdate', '风险等级变更，提交审核')
   return { success: true, message: '风险等级变更已提交审核' }
 })
 
+/** Cancels the days that are still to come, unless one is under way. */
+function dropDays(world: World, whole: WholePlan, message: string): void {
+  const days = daysOf(world, whole).filter(day => day.state !== 'COMPLETED')
+  if (days.some(day => ['WORKING', 'FINISHED', 'SUSPEND'].includes(day.state))) refuse(400, message)
+  for (const day of days) day.state = 'REVOKED'
+}
+
 const action = (path: string, name: string, act: (whole: WholePlan, call: Call) => void) =>
   route('POST', `/quv-pla/plans/planId/${path}`, call => {
-    const whole = wholeOf(call.world, call.query.planId)
+    const whole = ownPlanOf(call)
     act(whole, call)
     note(call, whole.id, name, String(call.body.reason ?? ''))
     return { success: true, message: '操作成功' }
@@ -134,23 +169,21 @@ const action = (path: string, name: string, act: (whole: WholePlan, call: Call) 
 action('state/_revoke', 'PlanRevoke', (whole, { world, body, person }) => {
   if (whole.directorId !== person.id) refuse(403, '只允许工作负责人操作')
   if (!body.reason) refuse(400, '请输入取消原因')
-  for (const day of daysOf(world, whole))
-    if (['WORKING', 'FINISHED', 'SUSPEND'].includes(day.state)) refuse(400, '作业正在进行，不能取消')
-    else if (day.state !== 'COMPLETED') day.state = 'REVOKED'
+  dropDays(world, whole, '作业正在进行，不能取消')
   whole.state = 'REVOKED'
 })
 action('state/_pause', 'PlanPause', (whole, { world, body }) => {
   const paused = ((body.pausedData ?? []) as string[]).map(dealZqTime)
+  const days = daysOf(world, whole)
+  const open = days.filter(day => day.state === 'NOT_STARTED' || day.state === 'PAUSED')
+  if (paused.includes(days.at(-1)!.period)) refuse(400, '作业的最后一天不能间断')
+  if (!paused.every(period => open.some(day => day.period === period))) refuse(400, '只能间断未开工的作业日')
   whole.pauseReason = body.reason
-  for (const day of daysOf(world, whole))
-    if (day.state === 'NOT_STARTED' || day.state === 'PAUSED')
-      day.state = paused.includes(day.period) ? 'PAUSED' : 'NOT_STARTED'
+  for (const day of open) day.state = paused.includes(day.period) ? 'PAUSED' : 'NOT_STARTED'
 })
 action('ahead/state/_complete', 'PlanAheadComplete', (whole, { world, body, now }) => {
   if (whole.state !== 'WORKING') refuse(400, '大作业要执行中才能提前完工')
-  for (const day of daysOf(world, whole))
-    if (['WORKING', 'FINISHED', 'SUSPEND'].includes(day.state)) refuse(400, '当日作业还未收工')
-    else if (day.state !== 'COMPLETED') day.state = 'REVOKED'
+  dropDays(world, whole, '当日作业还未收工')
   Object.assign(whole, { state: 'COMPLETED', endTime: body.time ?? timeOf(now) })
 })
 

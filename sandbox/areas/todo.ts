@@ -2,7 +2,6 @@ import { flatCommand } from '../../src/common/workflowTasks'
 import { formatDate } from '../../src/common/public/dates'
 import { route, type Call } from '../server/routes'
 import type { World } from '../world'
-import { seedApplications } from '../world/applications'
 import { fieldworkOf } from '../world/fieldwork'
 import type { Person } from '../world/people'
 import { personBy, type Command, type Row } from '../world/workflow'
@@ -19,31 +18,18 @@ const item = (world: World, command: Command, taskId: string): Row => ({
   taskId,
 })
 
-/** Work that waits without a process: days to carry out, inspections, supervisions, tools. */
-function workOf(world: World, who: Person, now: number): Row[] {
+/** Inspections and supervisions that wait for a person today, or that the person has filed. */
+function visitsOf(world: World, who: Person, now: number, filed: boolean): Row[] {
   const { days, inspections, records, supervisions } = fieldworkOf(world)
   const date = formatDate(new Date(now))
-  const period = date.replaceAll('-', '')
-  const own = days.filter(
-    day =>
-      day.period === period &&
-      day.directorId === who.id &&
-      day.dataSource === 'QUV' &&
-      !['COMPLETED', 'PAUSED', 'REVOKED'].includes(day.state),
-  )
   const assigned = inspections.filter(
     each =>
-      each.state === 'NOT_STARTED' &&
-      each.date === date &&
+      each.planned &&
+      each.state === (filed ? 'COMPLETED' : 'NOT_STARTED') &&
+      (filed || each.date === date) &&
       each.inspectors.some(inspector => inspector.personId === who.id),
   )
-  const waiting = records.filter(record => record.state === 2)
   return [
-    ...own.map(({ workers: _, ...day }) => ({
-      ...day,
-      $type: 'GROUP_CONTROL_PLAN_QUERY',
-      $title: '班组管控',
-    })),
     ...assigned.map(inspection => {
       const day = days.find(each => each.id === inspection.planId)
       return {
@@ -56,9 +42,9 @@ function workOf(world: World, who: Person, now: number): Row[] {
         $title: '检查计划',
       }
     }),
-    ...waiting.flatMap(record => {
+    ...records.flatMap(record => {
       const plan = supervisions.find(each => each.id === record.supervisionId)
-      if (!plan || plan.leaderPersonId !== who.id) return []
+      if (plan?.leaderPersonId !== who.id || record.state !== (filed ? 1 : 2)) return []
       return {
         ...plan,
         id: record.id,
@@ -70,8 +56,40 @@ function workOf(world: World, who: Person, now: number): Row[] {
         $title: '领导督导',
       }
     }),
+  ]
+}
+
+/** Work that waits without a process: days to carry out, visits, grounding wires, tools. */
+function workOf(world: World, who: Person, now: number): Row[] {
+  const { days } = fieldworkOf(world)
+  const date = formatDate(new Date(now))
+  const period = date.replaceAll('-', '')
+  const own = days.filter(
+    day =>
+      day.period === period &&
+      day.directorId === who.id &&
+      day.dataSource === 'QUV' &&
+      !['COMPLETED', 'PAUSED', 'REVOKED'].includes(day.state),
+  )
+  const ticket = ticketsOf(world)[0]
+  return [
+    ...own.map(({ workers: _, ...day }) => ({
+      ...day,
+      $type: 'GROUP_CONTROL_PLAN_QUERY',
+      $title: '班组管控',
+    })),
+    ...visitsOf(world, who, now, false),
     ...(who.account === 'director'
       ? [
+          {
+            ...ticket,
+            id: 'DX1',
+            ticketId: ticket?.id,
+            voltage: '10kV',
+            groundwireCount: 2,
+            $type: 'PLA_GROUND_WIRE',
+            $title: '接地线领用',
+          },
           {
             $type: 'WMQ_TODO',
             $title: '工器具待办',
@@ -90,8 +108,10 @@ const lists: Record<string, (call: Call, who: Person) => Row[]> = {
     ...tasksOf(world, who, false).map(({ command, step }) => item(world, command, step.taskId)),
     ...workOf(world, who, now),
   ],
-  finished: ({ world }, who) =>
-    tasksOf(world, who, true).map(({ command, step }) => item(world, command, step.taskId)),
+  finished: ({ world, now }, who) => [
+    ...tasksOf(world, who, true).map(({ command, step }) => item(world, command, step.taskId)),
+    ...visitsOf(world, who, now, true),
+  ],
   rejected: ({ world }, who) => {
     const commands = world.part('workflow', () => [] as Command[])
     return commands
@@ -102,7 +122,6 @@ const lists: Record<string, (call: Call, who: Person) => Row[]> = {
 
 for (const [name, list] of Object.entries(lists))
   route('GET', `/quv-app/2.0/todo/${name}/*`, call => {
-    seedApplications(call.world)
     const who = personBy(call.world, call.path.split('/').pop() ?? '') ?? call.person
     const { page = '1', size = '20' } = call.query
     const rows = list(call, who)

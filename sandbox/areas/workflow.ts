@@ -1,8 +1,9 @@
 import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
-import { fieldworkOf } from '../world/fieldwork'
+import { fieldworkOf, isOver } from '../world/fieldwork'
 import type { Person } from '../world/people'
-import { changePlan, namesOf, publish } from '../world/publishing'
+import { checkAttendance, checkPlan } from '../world/planChecks'
+import { assignInspectors, changePlan, namesOf, publish } from '../world/publishing'
 import {
   byAccount,
   commandsOf,
@@ -20,24 +21,32 @@ interface Process {
   title: string
   /** Accounts that decide. */
   deciders: string[]
-  activity?: string
+  /** Refuses what can't be applied for, and what can't be approved yet. */
+  check?: (world: World, form: Row) => void
+  checkApproval?: (form: Row, now: number) => void
   approved?: (world: World, command: Command) => void
 }
 
+const planning = { deciders: ['auditor'], check: checkPlan, checkApproval: checkAttendance }
+const byLeader = (title: string): Process => ({ title, deciders: ['leader'] })
+const bySupervisor = (title: string): Process => ({ title, deciders: ['supervisor'] })
+
 /** Kinds of processes: who decides, and what an approval brings about. */
 export const processes: Record<string, Process> = {
-  PLAN_PUBLISH: { title: '作业计划审核', deciders: ['auditor'], approved: publish },
-  TIMELY_PLAN_PUBLISH: { title: '临时作业审核', deciders: ['auditor'], approved: publish },
+  PLAN_PUBLISH: { ...planning, title: '作业计划审核', approved: publish },
+  TIMELY_PLAN_PUBLISH: { ...planning, title: '临时作业审核', approved: publish },
   PLAN_RISKLEVEL_CHANGES: {
+    ...planning,
     title: '作业信息变更审核',
-    deciders: ['auditor'],
     approved(world, { command }) {
       const whole = fieldworkOf(world).plans.find(plan => plan.id === command.planId)
-      if (whole) changePlan(world, whole, command)
+      if (!whole || isOver(whole)) refuse(400, '该作业已结束，不能变更')
+      changePlan(world, whole, command)
+      assignInspectors(world, whole, command.inspectors)
     },
   },
-  OUT_COMPANY_PERMIT: { title: '承包商准入', deciders: ['leader'] },
-  OUT_TEAM_PERMIT: { title: '外包队伍准入', deciders: ['leader'] },
+  OUT_COMPANY_PERMIT: byLeader('承包商准入'),
+  OUT_TEAM_PERMIT: byLeader('外包队伍准入'),
   OUT_WORKER_PERMIT: {
     title: '外协人员准入',
     deciders: ['leader'],
@@ -46,12 +55,18 @@ export const processes: Record<string, Process> = {
       if (person) person.pool = 'WORKING'
     },
   },
-  VIOLATION_APPEAL: { title: '违章申诉', deciders: ['supervisor'] },
-  VIOLATION_CORRECT: { title: '违章整改', deciders: ['supervisor'] },
+  VIOLATION_APPEAL: bySupervisor('违章申诉'),
+  VIOLATION_CORRECT: bySupervisor('违章整改'),
+  VIOLATION_APPEAL_LEADER: bySupervisor('总部违章申诉'),
+  VIOLATION_CORRECT_LEADER: bySupervisor('总部违章整改'),
   TICKET_SIGN: { title: '工作票签发', deciders: ['auditor'] },
-  MAIN_ORGANIZATION_DEFER: { title: '临时机构延期', deciders: ['leader'] },
-  TEAM_ALTER: { title: '队伍信息变更', deciders: ['leader'] },
-  PERSON_TCTP_DECLARE: { title: '三种人申报', deciders: ['leader'] },
+  MAIN_WORKER_CREATE: byLeader('人员调动'),
+  MAIN_ORGANIZATION_CREATE: byLeader('临时机构新增'),
+  MAIN_ORGANIZATION_DEFER: byLeader('临时机构延期'),
+  COMPANY_ALTER: byLeader('承包商信息变更'),
+  TEAM_ALTER: byLeader('队伍信息变更'),
+  PERSON_ALTER: byLeader('人员信息变更'),
+  PERSON_TCTP_DECLARE: byLeader('三种人申报'),
 }
 const processOf = (defineKey = ''): Process => processes[defineKey] ?? refuse(404, `流程 ${defineKey} 不存在`)
 
@@ -64,6 +79,13 @@ function commandOf({ world, query }: Call): Command {
   // The server finds a change under the key of plan publishing too.
   return commandsOf(world).find(each => each.id === query.commandId) ?? refuse(404, '申请不存在')
 }
+/** Only who applied and who decides may touch an application. */
+function ownCommandOf(call: Call): Command {
+  const command = commandOf(call)
+  const { id } = call.person
+  if (command.startedBy !== id && !openStep(command)?.deciders.includes(id)) refuse(403, '您不能修改该申请')
+  return command
+}
 const shown = ({ steps: _, outcome: _outcome, ...command }: Command): Json => ({
   ...command,
   state: command.endTime ? 'FINISHED' : command.processInstanceId ? 'COMMITTED' : 'DRAFT',
@@ -72,8 +94,12 @@ const shown = ({ steps: _, outcome: _outcome, ...command }: Command): Json => ({
 /** Submits what was drafted. A repair can't wait for an auditor. */
 export function submit(world: World, command: Command, now: number): void {
   if (command.processInstanceId) refuse(400, '该申请已提交')
-  commit(command, decidersOf(world, command.defineKey), now, processOf(command.defineKey).title)
-  const isRepair = command.command.rushRepair === true && String(command.command.workCharacter) === '05'
+  const { check, title } = processOf(command.defineKey)
+  check?.(world, command.command)
+  commit(command, decidersOf(world, command.defineKey), now, title)
+  const { rushRepair, workCharacter } = command.command
+  const isRepair =
+    command.defineKey === 'PLAN_PUBLISH' && rushRepair === true && String(workCharacter) === '05'
   if (!isRepair) return
   end(command, '同意', now, '抢修作业自动通过')
   processOf(command.defineKey).approved?.(world, command)
@@ -86,13 +112,13 @@ for (const server of ['quv-pla', 'quv-otp']) {
     return shown(draft(world, query.defineKey!, body, namesOf(world, body), person.id, now))
   })
   route('POST', `${base(server)}/commands/commandId/_state/_committed`, call => {
-    const command = commandOf(call)
+    const command = ownCommandOf(call)
     submit(call.world, command, call.now)
     return { ...shown(command), success: true, message: '提交成功' }
   })
   route('GET', `${base(server)}/commands/commandId`, call => shown(commandOf(call)))
   route('POST', `${base(server)}/commands/commandId`, call => {
-    const command = commandOf(call)
+    const command = ownCommandOf(call)
     if (command.endTime) refuse(400, '该申请已审核，不能修改')
     Object.assign(command.command, call.body)
     Object.assign(command.viewMap, namesOf(call.world, command.command))
@@ -177,8 +203,13 @@ function decide(call: Call, taskId: string, operation: number, msg: string): str
     return '撤销成功'
   }
   if (!step.deciders.includes(person.id)) refuse(403, '您不能处理该任务')
+  if (operation !== 1 && operation !== 8) refuse(400, '不支持的操作')
+  if (operation === 1) {
+    const { checkApproval, approved } = processOf(command.defineKey)
+    checkApproval?.(command.command, now)
+    approved?.(world, command)
+  }
   end(command, operation === 1 ? '同意' : '拒绝', now, msg)
-  if (operation === 1) processOf(command.defineKey).approved?.(world, command)
   return operation === 1 ? '审批通过' : '已驳回'
 }
 route('POST', '/common-activiti/activiti/task/operationTask', call => {
@@ -203,7 +234,12 @@ route('GET', '/common-activiti/activiti/task/historicQuery/processInstanceId', (
   const last = { activityId: 'end', activityType: 'endEvent', activityName: '结束', users: [] }
   return {
     activityInfos: [
-      ...command.steps.map(step => ({ ...step, activityType: 'userTask', users: people(step.deciders) })),
+      ...command.steps.map(step => ({
+        ...step,
+        activityType: 'userTask',
+        assignee: step.deciders[0],
+        users: people(step.deciders),
+      })),
       ...(command.endTime ? [{ ...last, endTime: command.endTime }] : []),
     ],
     taskInfos: command.steps.map(({ taskId, operation, msg }) => ({

@@ -2,7 +2,7 @@ import { addDays, formatDate } from '../../src/common/public/dates'
 import type { World } from '.'
 import { fieldworkOf, papersFor } from './fieldwork'
 import { namesOf } from './publishing'
-import { byAccount, commandsOf, commit, draft, end, timeOf, type Row } from './workflow'
+import { byAccount, commit, draft, end, timeOf, type Row } from './workflow'
 
 const hour = 3_600_000
 
@@ -57,7 +57,6 @@ function planForm(world: World, content: string, risk: number): Row {
 
 /** What was applied for before the world began: some waits, some is decided. */
 export function seedApplications(world: World): void {
-  if (commandsOf(world).length) return
   const ago = (hours: number) => world.since - hours * hour
   const apply = (kind: string, by: string, deciders: string[], form: Row, hours: number) => {
     const command = draft(world, kind, form, namesOf(world, form), byAccount(world, by).id, ago(hours))
@@ -98,6 +97,19 @@ export function seedApplications(world: World): void {
   }
   apply('OUT_TEAM_PERMIT', 'outside', ['leader'], team, 4)
   apply('TEAM_ALTER', 'outside', ['leader'], team, 4)
+  const organisation = {
+    name: '云溪迎峰度夏保电指挥部',
+    oldValidityDate: timeOf(world.since).slice(0, 10),
+    validityDate: formatDate(addDays(new Date(world.since), 60)),
+    creatorName: byAccount(world, 'auditor').name,
+  }
+  apply('MAIN_ORGANIZATION_DEFER', 'auditor', ['leader'], organisation, 8)
+  const declaration = {
+    name: byAccount(world, 'director').name,
+    tctpCount: 4,
+    groupName: byAccount(world, 'director').organisation?.pathName,
+  }
+  end(apply('PERSON_TCTP_DECLARE', 'director', ['leader'], declaration, 60), '同意', ago(50))
   const newcomer = byAccount(world, 'newcomer')
   apply(
     'OUT_WORKER_PERMIT',

@@ -56,6 +56,9 @@ export interface Fieldwork {
   records: SupervisionRecord[]
 }
 
+/** Nothing more can happen to a plan that was finished or cancelled. */
+export const isOver = ({ state }: WholePlan): boolean => ['COMPLETED', 'REVOKED'].includes(state)
+
 /** How dangerous the steps of a day with this level are. */
 export const procedureRisk = (level: unknown): string => (Number(level) <= 3 ? '01' : '03')
 
@@ -176,6 +179,11 @@ const stagesOf = (state: DailyState, date: string): Row => {
   }
 }
 
+function wholeState(from: number, to: number, today: DailyState): string {
+  if (today === 'COMPLETED' && to === 0) return 'COMPLETED'
+  return from < 0 || today !== 'NOT_STARTED' ? 'WORKING' : 'NOT_STARTED'
+}
+
 export function makeFieldwork({ people, since }: Pick<World, 'people' | 'since'>): Fieldwork {
   const now = new Date(since)
   const dayAt = (offset: number) => formatDate(addDays(now, offset))
@@ -214,7 +222,7 @@ export function makeFieldwork({ people, since }: Pick<World, 'people' | 'since'>
       ...own,
       id: idOf('A1', at + 1),
       periodType: 'WHOLE' as const,
-      state: from < 0 || today !== 'NOT_STARTED' ? 'WORKING' : 'NOT_STARTED',
+      state: wholeState(from, to, today),
       beginTime: `${dayAt(from)} 00:00:00`,
       endTime: `${dayAt(to)} 23:59:59`,
       workers: workers.map(named),

@@ -1,3 +1,4 @@
+import { seedApplications } from './applications'
 import { makeOrganisations, type Organisation } from './organisations'
 import { makePeople, type Person } from './people'
 
@@ -15,7 +16,7 @@ export interface World {
 export function createWorld(now: number): World {
   const organisations = makeOrganisations()
   const parts = new Map<string, unknown>()
-  return {
+  const world: World = {
     organisations,
     people: makePeople(organisations),
     since: now,
@@ -25,4 +26,6 @@ export function createWorld(now: number): World {
       return parts.get(name) as T
     },
   }
+  seedApplications(world)
+  return world
 }

@@ -85,7 +85,10 @@ const workersOf = (workers: unknown) =>
 /** Writes the form of a plan into its record, and its days with it. */
 export function changePlan(world: World, whole: WholePlan, form: Row): void {
   const names = namesOf(world, form)
+  const { id, state } = whole
   Object.assign(whole, form, names, {
+    id,
+    state,
     groupId: form.declareGroupId,
     groupName: names.declareGroupName,
     workers: workersOf(form.workers),
@@ -93,9 +96,30 @@ export function changePlan(world: World, whole: WholePlan, form: Row): void {
   makeDays(world, whole)
 }
 
-/** What an approved plan becomes: the whole plan, its days, and a task for everybody who must be present. */
+/** A task for everybody who must be present at a plan's days. */
+export function assignInspectors(world: World, whole: WholePlan, inspectors: unknown): void {
+  const { days, inspections } = fieldworkOf(world)
+  for (const { personId, name, inspectDate } of (inspectors ?? []) as Row[]) {
+    const date = String(inspectDate).slice(0, 10)
+    const day = days.find(each => each.parentId === whole.id && each.period === date.replaceAll('-', ''))
+    const isAssigned = inspections.some(
+      each => each.planId === day?.id && each.inspectors.some(inspector => inspector.personId === personId),
+    )
+    if (!day || isAssigned) continue
+    inspections.push({
+      id: newId('A3'),
+      state: 'NOT_STARTED',
+      planned: true,
+      type: 'BY_SELF',
+      planId: day.id,
+      date,
+      inspectors: [{ personId: String(personId), personName: String(name) }],
+    })
+  }
+}
+
+/** What an approved plan becomes: the whole plan, its days, and the tasks of those who must be present. */
 export function publish(world: World, command: Command): WholePlan {
-  const work = fieldworkOf(world)
   const whole = {
     id: newId('A1'),
     periodType: 'WHOLE',
@@ -103,19 +127,8 @@ export function publish(world: World, command: Command): WholePlan {
     creatorId: command.startedBy,
     permitKey: command.processInstanceId,
   } as unknown as WholePlan
-  work.plans.push(whole)
+  fieldworkOf(world).plans.push(whole)
   changePlan(world, whole, { ...command.command, periodType: 'WHOLE', dataSource: 'QUV' })
-  for (const { personId, name, inspectDate } of (command.command.inspectors ?? []) as Row[])
-    work.inspections.push({
-      id: newId('A3'),
-      state: 'NOT_STARTED',
-      planned: true,
-      type: 'BY_SELF',
-      planId: work.days.find(
-        day => day.parentId === whole.id && day.period === String(inspectDate).replaceAll('-', ''),
-      )?.id,
-      date: String(inspectDate),
-      inspectors: [{ personId: String(personId), personName: String(name) }],
-    })
+  assignInspectors(world, whole, command.command.inspectors)
   return whole
 }
