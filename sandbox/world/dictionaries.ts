@@ -37,7 +37,8 @@ export const planDictionaries = maps({
   WorkType:
     '0101 主变检修 变电;0201 线路检修 输电;0301 配电检修 配电;0302 配电抢修 配电;0303 带电作业 配电;0401 装表接电 营销',
   VoltageLevel: '01 380V;02 10kV;03 35kV;04 110kV;05 220kV;06 500kV',
-  InspectionType: 'BY_SELF 自查;BY_SAFETY 安全督查;BY_PROFESSION 专业检查;BY_LEADER 领导督查;BY_FAR 远程督查',
+  InspectionType:
+    'BY_SELF 到岗到位;BY_SAFETY 督查督纠;BY_PANGTSA 自查自纠;BY_STRAIGHT 直接督查;BY_VIDEO 视频督查;BY_FAR 远程督查;BY_PROFESSION 专业检查',
   InspectionState: 'NOT_STARTED 未检查;COMMITTED 已检查;COMPLETED 已完成',
   ImplicatorRole: 'DIRECTOR 工作负责人;SIGNER 工作票签发人;LEADER 班组长;MANAGER 管理人员',
   ImplicatorType: 'RELATED 连带;SHARED 共担',

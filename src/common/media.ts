@@ -18,6 +18,8 @@ export interface MediaItem {
   /** The snapshot album drops it from this day on. */
   deadTime?: string
   duration?: string
+  /** Set on pictures that were taken from a live video. */
+  InspectionSource?: string
   /** Photo group of a team-control stage. */
   picture_group?: CodeLike
   /** Upload kind, for a batch. */

@@ -40,7 +40,12 @@ it('keeps the violations of each group of kinds, and points where they count', (
 })
 
 it('fines those who share a violation that is still there, once', () => {
-  const form = { ...newInspection(undefined, ''), type: 'BY_SAFETY', removedSharers: ['d'] }
+  const form = {
+    ...newInspection(undefined, ''),
+    isAssigned: true,
+    type: 'BY_SAFETY',
+    removedSharers: ['d'],
+  }
   form.violations.others = [violation('a', ['b', 'c', 'd']), violation('b', ['c', 'e'])]
   expect(sharersOfAll(form).map(sharer => sharer.personId)).toEqual(['c', 'e'])
   form.violations.others.pop()

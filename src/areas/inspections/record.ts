@@ -30,6 +30,10 @@ export interface Torturer {
 export interface InspectionForm extends Unit {
   /** The assignment that is carried out; empty for a new inspection. */
   id: string
+  /** Opened for a day's work or an assignment, not as an inspection of its own. */
+  isAssigned?: boolean
+  /** A request went out and its answer may have been lost. */
+  asked?: boolean
   planId: string
   type: string
   speciality: string
@@ -53,8 +57,10 @@ export interface InspectionForm extends Unit {
   violations: { own: Violation[]; others: Violation[] }
   /** Persons whom the user took out of those who answer with the violators. */
   removedSharers: string[]
-  /** The day that is inspected, for the history of uploads. */
+  /** The day that is inspected. Its id is missing while only the phone's own copy is known. */
   plan: {
+    id?: string
+    groupId?: string
     riskLevel?: Code
     beginTime?: string
     endTime?: string
@@ -113,19 +119,28 @@ type Role = Pick<PersonInfo, 'isSafetyRole' | 'isTeamPeople'>
 
 const isOwnTeam = (person: Role) => !person.isSafetyRole && !!person.isTeamPeople
 
-/** The kinds of inspection that a person may record. */
+/** Kinds that need a live picture. */
+export const remoteKinds = ['BY_VIDEO', 'BY_FAR']
+export const remoteSource = 'APP_BY_FAR'
+
+/** A photo from a live picture tells where the inspection comes from, else the way in which the page was opened. */
+export const sourceOf = (photos: readonly MediaItem[], opened = ''): string =>
+  photos.findLast(photo => photo.InspectionSource)?.InspectionSource || opened || 'APP'
+
+/** The kinds of inspection that a person may record, with the one that was assigned. */
 export function kindsFor(
   person: Role,
   dataSource: string,
   all: readonly DictionaryEntry[],
+  assigned = '',
 ): DictionaryEntry[] {
   if (isOwnTeam(person)) return all.filter(({ value }) => [ownCheck, 'BY_SELF'].includes(value))
   const left = [
     ownCheck,
     ...(person.isSafetyRole ? ['BY_SELF'] : ['BY_SAFETY', 'BY_STRAIGHT']),
-    ...(dataSource === 'APP' ? ['BY_VIDEO', 'BY_FAR'] : []),
+    ...(dataSource === 'APP' ? remoteKinds : []),
   ]
-  return all.filter(({ value }) => !left.includes(value))
+  return all.filter(({ value }) => value === assigned || !left.includes(value))
 }
 
 /** The kind to begin with, and what the page is called. */
@@ -162,13 +177,13 @@ export function violationsOf({ violations, type }: Pick<InspectionForm, 'violati
   }))
 }
 
-/** Everybody who answers with the violators, once, less those who were taken out or are violators themselves. */
-export function sharersOfAll(form: Pick<InspectionForm, 'violations' | 'type' | 'removedSharers'>): Sharer[] {
+type Findings = Pick<InspectionForm, 'violations' | 'type' | 'removedSharers' | 'isAssigned'>
+
+/** Everybody who answers with the violators, once, less those who were taken out. Violators of a day's work don't. */
+export function sharersOfAll(form: Findings): Sharer[] {
   const violations = violationsOf(form)
-  const barred = new Set([
-    ...form.removedSharers,
-    ...violations.flatMap(violation => violation.violators.map(violator => violator.personId)),
-  ])
+  const violators = violations.flatMap(violation => violation.violators.map(violator => violator.personId))
+  const barred = new Set([...form.removedSharers, ...(form.isAssigned ? violators : [])])
   const found = new Map<string, Sharer>()
   for (const sharer of violations.flatMap(violation => violation.share ?? [])) {
     const id = sharer.id ?? ''
@@ -196,6 +211,7 @@ interface Place {
 export function recordOf(form: InspectionForm, site: Place, now: string) {
   const coordinate = site.longitude === undefined ? '' : `${site.longitude},${site.latitude}`
   const [first] = form.inspectors
+  const address = site.location || '无位置信息'
   return {
     planId: form.planId,
     inspectors: form.inspectors.map(({ id }) => ({ personId: id })),
@@ -208,9 +224,9 @@ export function recordOf(form: InspectionForm, site: Place, now: string) {
     signCoordinate: coordinate,
     signInTime: form.signInTime,
     singOutTime: now,
-    location: form.location || site.location,
-    signLocation: site.location,
-    signOutLocation: site.location,
+    location: form.location || address,
+    signLocation: address,
+    signOutLocation: address,
     sharedImplicators: sharersOfAll(form),
     type: form.type,
     time: form.signInTime,

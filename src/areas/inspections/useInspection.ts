@@ -1,6 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
-import { getInspectors } from '@/common/businessServiceZQ/queries'
+import { dictionary } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
@@ -11,29 +10,27 @@ import { change, read } from '@/common/storage'
 import { today } from '@/platform/clock'
 import { onHide, type PageHandle } from '@/platform/pages'
 import { settings } from '@/settings'
-import { inspectorOf, newInspection, roleOf, type Inspector } from './record'
+import {
+  inspectorsOf,
+  openAssignments,
+  sortInspectors,
+  type Assignment,
+  type ServerInspector,
+} from './assignments'
+import { inspectorOf, newInspection, remoteKinds, remoteSource, roleOf, sourceOf } from './record'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
 interface Context {
   id?: string
   planId?: string
-  inspectionType?: string
+  type?: string
+  inspectors?: ServerInspector[]
+  planView?: Plan
   [member: string]: unknown
 }
-interface ServerInspector extends Omit<Inspector, 'id' | 'name'> {
-  personId: string
-  personName: string
-  inspectionType?: string
-  planId?: string
-}
-export interface Assignment {
-  id: string
-  name: string
-  type: string
-  inspectors: Inspector[]
-}
-
 const time = () => getFormatTimeWithDate(today())
+
+export const inspectionLevels = () => dictionary('InspectionLevel').filter(entry => entry.name !== '监理')
 
 /** The inspection that is being written, kept on the phone from the first tap. */
 export function useInspection(page: PageHandle) {
@@ -44,15 +41,15 @@ export function useInspection(page: PageHandle) {
   const key = context.id || context.planId || 'new'
 
   const offline = ref(getNetStateIsOffline_sync())
-  page.on('onNetworkStatusChange', connected => (offline.value = !connected))
   const assignments = ref<Assignment[]>([])
-  const phase = ref<'loading' | 'ready' | 'failed'>('loading')
+  /** With what the phone knows alone, an inspection can only be kept for later. */
+  const phase = ref<'loading' | 'ready' | 'partial'>('loading')
 
   const draft = read('inspectionDrafts')[key]
   const form = reactive(draft ?? newInspection(person, time()))
-  // What was begun on an earlier day is an inspection of today all the same.
-  if (form.signInTime.slice(0, 10) !== formatDate(today())) form.signInTime = time()
-  if (page.query.InspectionSource) form.dataSource = page.query.InspectionSource
+  form.isAssigned = isAssigned
+  // What was begun on an earlier day is an inspection of today, unless the server may have it already.
+  if (!form.asked && form.signInTime.slice(0, 10) !== formatDate(today())) form.signInTime = time()
 
   let submitted = false
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -69,36 +66,57 @@ export function useInspection(page: PageHandle) {
     return change('inspectionDrafts', ({ [key]: _, ...others }) => others)
   }
 
+  // --- kind and level -----------------------------------------------------------------------------------------
+
   const role = computed(() => roleOf(person ?? {}, form))
-  function settleKind() {
-    form.type = form.dataSource === 'APP_BY_FAR' ? 'BY_FAR' : role.value.type
+  const assignedType = ref('')
+  /** The kind to begin with. What was chosen already stays. */
+  function settleKind(assigned = assignedType.value) {
+    assignedType.value = assigned
+    form.type ||=
+      form.dataSource === remoteSource ? 'BY_FAR' : roleOf(person ?? {}, { id: form.id, type: assigned }).type
+  }
+  watch(
+    () => sourceOf(form.imageList, page.query.InspectionSource),
+    source => {
+      form.dataSource = source
+      // A live picture makes the inspection a remote one, until it is taken out.
+      const isRemote = remoteKinds.includes(form.type)
+      if (source !== remoteSource && !(source === 'APP' && isRemote)) return
+      form.type = ''
+      settleKind()
+    },
+    { immediate: true },
+  )
+  function chooseLevel(name: string) {
+    const level = inspectionLevels().find(entry => entry.name === name)
+    if (level) form.inspectionLevel = level.value
   }
 
-  /** The inspected day tells where, what and whom. */
+  // --- what is inspected --------------------------------------------------------------------------------------
+
+  /** The inspected day tells where, what and whom. What was written over it stays when it is read again. */
   function takePlan(plan: Plan) {
     const { groupPathName, groupName, groupId, groupPath } = plan
-    const { riskLevel, beginTime, endTime, directorName, state } = plan
+    const { id, riskLevel, beginTime, endTime, directorName, state } = plan
+    const isKnown = same(id, form.plan.id)
+    form.plan = { id, groupId, riskLevel, beginTime, endTime, directorName, state }
+    if (isKnown) return
     // A plan without a team leaves the unit to the inspector.
-    if (groupId || plan.id !== form.planId)
+    if (groupId || id !== form.planId)
       Object.assign(form, {
         coverGroupName: groupPathName || groupName || '',
         coverGroupId: groupId ?? '',
         coveGroupPath: codeText(groupPath as CodeLike),
       })
     Object.assign(form, {
-      planId: plan.id,
+      planId: id,
       speciality: codeText(plan.speciality),
       content: plan.content ?? '',
       location: plan.location ?? '',
-      plan: { riskLevel, beginTime, endTime, directorName, state },
     })
-    if (!same(plan.dataSource as CodeLike, 'ZYLEXTWO') || form.type !== 'BY_SELF') return
-    form.showsLevel = true
-    if (same(plan.constructionUnitId as CodeLike, form.personUnitId)) chooseLevel('施工')
-  }
-  function chooseLevel(name: string) {
-    const level = dictionary('InspectionLevel').find(entry => entry.name === name)
-    if (level) form.inspectionLevel = level.value
+    form.showsLevel = same(plan.dataSource as CodeLike, 'ZYLEXTWO') && form.type === 'BY_SELF'
+    if (form.showsLevel && same(plan.constructionUnitId as CodeLike, form.personUnitId)) chooseLevel('施工')
   }
 
   async function loadPlan(): Promise<boolean> {
@@ -108,73 +126,78 @@ export function useInspection(page: PageHandle) {
     return reply.success
   }
 
-  /** The signed-in person stands first, also when the assignment does not name them. */
-  async function inspectorsOf(id: string) {
-    const reply = await getInspectors(id, formatDate(today()))
-    if (!reply.success) return undefined
-    const listed = (reply.data ?? []) as unknown as ServerInspector[]
-    const own = listed.find(each => same(each.personId, person?.id))
-    const others = listed
-      .filter(each => each !== own)
-      .map(({ personId, personName, ...unit }): Inspector => ({ ...unit, id: personId, name: personName }))
-    return { own, inspectors: [inspectorOf(person), ...others] }
-  }
+  // --- assignments --------------------------------------------------------------------------------------------
 
   async function loadAssignment(): Promise<boolean> {
+    if (!form.id) return true
     const found = await inspectorsOf(form.id)
     if (!found) return false
     form.inspectors = found.inspectors
-    form.type ||= found.own?.inspectionType ?? ''
     form.planId ||= found.own?.planId ?? ''
+    settleKind(found.own?.inspectionType)
     return true
-  }
-
-  /** Assignments of today that this visit could carry out. */
-  async function findAssignments() {
-    const path = withQuery('/quv-pla/persons/personId/inspections', { personId: person?.id })
-    const reply = await get<{ id: string; planId?: string; type?: string }[]>(path, {
-      date: formatDate(today()),
-      state: 'NOT_STARTED',
-    })
-    const open = reply.success ? reply.data.filter(each => same(each.planId, form.planId)) : []
-    const found = await Promise.all(open.map(each => inspectorsOf(each.id)))
-    assignments.value = open.flatMap((each, at) => {
-      const answer = found[at]
-      if (!answer) return []
-      const type = answer.own?.inspectionType ?? each.type ?? ''
-      const name = getZQGloPlaDicTitle('InspectionType', type) || '检查计划'
-      return { id: each.id, name, type, inspectors: answer.inspectors }
-    })
   }
 
   function choose(assignment?: Assignment) {
     form.id = assignment?.id ?? ''
-    form.type = assignment?.type ?? ''
+    form.type = ''
     form.inspectors = assignment?.inspectors ?? [inspectorOf(person)]
-    settleKind()
+    settleKind(assignment?.type ?? '')
+  }
+
+  // --- opening ------------------------------------------------------------------------------------------------
+
+  /** What the phone knows of the assignment. The plan's state may have changed since. */
+  function takeContext() {
+    form.id = context.id ?? ''
+    form.planId = context.planId ?? ''
+    if (context.inspectors?.length) form.inspectors = sortInspectors(context.inspectors).inspectors
+    if (!form.planId) return
+    takePlan({ ...(context.planView ?? (context as unknown as Plan)), id: form.planId, state: undefined })
+    form.plan.id = undefined
+  }
+
+  if (!draft) {
+    form.inspectionLevel = inspectionLevels()[0]?.value ?? ''
+    if (person?.unitId === settings.provinceOrganizationId) chooseLevel('省公司')
+    takeContext()
   }
 
   async function load(): Promise<void> {
-    phase.value = 'loading'
-    if (!draft) {
-      form.id = context.id ?? ''
-      form.planId = context.planId ?? ''
-      if (person?.unitId === settings.provinceOrganizationId) chooseLevel('省公司')
-    }
     if (offline.value) {
-      // The assignment was cached with its plan, whose state may have changed since.
-      const cached = (context.planView ?? context) as unknown as Plan
-      if (!draft && form.planId) takePlan({ ...cached, id: form.planId, state: undefined })
-      settleKind()
-      phase.value = 'ready'
+      form.plan.state = undefined
+      settleKind(context.type)
+      phase.value = 'partial'
       return
     }
-    const loaded = (!form.id || (await loadAssignment())) && (await loadPlan())
-    phase.value = loaded ? 'ready' : 'failed'
+    phase.value = 'loading'
+    const isKnown = await loadAssignment()
     settleKind()
-    if (loaded && !form.id && form.planId) await findAssignments()
+    const loaded = isKnown && (await loadPlan())
+    if (loaded && isAssigned && !context.id && form.planId)
+      assignments.value = await openAssignments(form.planId)
+    phase.value = loaded ? 'ready' : 'partial'
   }
+  page.on('onNetworkStatusChange', connected => {
+    offline.value = !connected
+    if (connected && phase.value === 'partial') void load()
+  })
 
-  return { form, person, offline, isAssigned, phase, role, assignments, load, choose, takePlan, save, forget }
+  return {
+    form,
+    person,
+    offline,
+    isAssigned,
+    phase,
+    role,
+    assignedType,
+    assignments,
+    load,
+    loadPlan,
+    choose,
+    takePlan,
+    save,
+    forget,
+  }
 }
 export type Inspecting = ReturnType<typeof useInspection>

@@ -1,17 +1,22 @@
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { enqueue, prepareInspection, type QueuedInspection } from '@/common/locationSaveHelper/queue'
+import {
+  enqueue,
+  isInspectionFiled,
+  prepareInspection,
+  type QueuedInspection,
+} from '@/common/locationSaveHelper/queue'
 import { getFormatTimeWithDate } from '@/common/public/dates'
-import { done, failed, type Result } from '@/common/result'
+import { done, failed, type Failure, type Result } from '@/common/result'
 import { change } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
 import { checkInTarvia } from '@/common/util/geography'
-import { useAction, type Check } from '@/composables/useAction'
+import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import type { Site } from '@/areas/teamControl/flow'
-import { recordOf, sharersOfAll, violationsOf, type InspectionForm } from './record'
+import { recordOf, remoteSource, sharersOfAll, violationsOf, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 
 interface Distance {
@@ -47,6 +52,7 @@ export function inspectionChecks(form: InspectionForm, site: Site, offline: bool
 }
 
 type Answer = 'go' | 'map' | undefined
+const noRoom = '手机存储空间不足，未能保存'
 
 /** Checks an inspection, then sends it or keeps it for later. */
 export function useInspectionSending(
@@ -55,14 +61,17 @@ export function useInspectionSending(
   site: () => Site,
   askDistance: () => Promise<Answer> | undefined,
 ) {
-  const { form, offline } = inspecting
+  const { form, offline, phase } = inspecting
 
   const entry = (): QueuedInspection => {
     const { riskLevel, beginTime, endTime, directorName } = form.plan
+    const { longitude, location } = site()
     return {
       ...recordOf(form, site(), getFormatTimeWithDate(today())),
+      asked: form.asked,
+      // Photos are stamped with the place of sign-in.
       imageList: form.imageList.map(item =>
-        Object.assign(item, { address: item.address || site().location }),
+        Object.assign(item, { address: longitude === undefined ? item.address || location : location }),
       ),
       problems: form.problems,
       violations: violationsOf(form),
@@ -82,9 +91,11 @@ export function useInspectionSending(
 
   /** Work that has not begun, or is over, can't be inspected. */
   async function planAllows(): Promise<boolean> {
-    const { state } = form.plan
-    if (!state || ['WORKING', 'FINISHED'].includes(state)) return true
-    if (state !== 'NOT_STARTED') {
+    const isOpen = () => !form.plan.state || ['WORKING', 'FINISHED'].includes(form.plan.state)
+    // The work may have begun since the page was opened.
+    if (!isOpen() && !offline.value) await busy('提交中...', inspecting.loadPlan)
+    if (isOpen()) return true
+    if (form.plan.state !== 'NOT_STARTED') {
       toast('当前关联的日作业状态必须是已开工或已作业状态')
       return false
     }
@@ -92,14 +103,15 @@ export function useInspectionSending(
     if (await ask({ title: '温馨提示', content, confirmText: '本地保存' })) await keepDraft()
     return false
   }
-  async function keepDraft() {
-    await inspecting.save()
-    toast('本地保存成功')
-  }
+  const keepDraft = () =>
+    inspecting.save().then(
+      () => toast('本地保存成功'),
+      () => toast(noRoom),
+    )
 
   async function nearEnough(): Promise<boolean> {
     const { longitude, latitude } = site()
-    if (offline.value || !form.planId || form.dataSource === 'APP_BY_FAR' || longitude === undefined)
+    if (offline.value || !form.planId || form.dataSource === remoteSource || longitude === undefined)
       return true
     const path = withQuery('/quv-pla/extra/getPlan/SignCoordinate', {
       planId: form.planId,
@@ -125,48 +137,58 @@ export function useInspectionSending(
     return answer === 'go'
   }
 
+  const told = (failure: Failure) => {
+    toast(failure.message, { duration: 3000 })
+    return failure
+  }
   async function send(): Promise<Result<{ message?: string } | undefined>> {
-    const request = await prepareInspection(entry())
-    if (!request.success) {
-      toast(request.message, { duration: 3000 })
-      return request
+    const record = entry()
+    if (form.asked) {
+      const filed = await isInspectionFiled(record)
+      if (!filed.success) return told(filed)
+      if (filed.data) return done(undefined)
     }
+    const request = await prepareInspection(record)
+    if (!request.success) return told(request)
     const { path, body } = request.data
-    return post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' })
+    form.asked = true
+    await inspecting.save().catch(() => undefined)
+    const reply = await post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' })
+    form.asked = !reply.success && reply.why === 'unanswered'
+    return reply
   }
 
   async function keep(): Promise<Result<undefined>> {
     try {
       await enqueue('inspection', entry())
     } catch {
-      toast('手机存储空间不足，未能保存')
-      return failed('unsent', '')
+      return told(failed('unsent', noRoom))
     }
-    await change('lineOff_Dutys', old => old.filter(duty => duty.id !== form.id))
+    await change('lineOff_Dutys', old => old.filter(duty => duty.id !== form.id)).catch(() => undefined)
     return done()
   }
 
   const submit = useAction((later: boolean) => ({
     send: () => (later ? keep() : send()),
     then: async reply => {
-      await inspecting.forget()
+      await inspecting.forget().catch(() => undefined)
       toast(later ? '离线保存成功' : reply?.message || '提交成功')
-      emit('inspectUpLoad')
+      if (form.id && !later) emit('inspectUpLoad')
       emit('refreshHomeOnDutys')
       const store = useAppStore()
       if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
-      await page.closeAfter(2000)
+      await page.closeAfter(later ? 2000 : 3000)
     },
   }))
 
   let asking = false
-  async function start(later: boolean) {
+  async function start(wanted: 'now' | 'later') {
     if (asking || submit.running.value) return
     asking = true
     try {
       const who = inspecting.role.value.inspectors
-      const wrong = inspectionChecks(form, site(), later || offline.value, who).find(check => check.when)
-      if (wrong) return toast(wrong.toast)
+      const later = wanted === 'later' || phase.value !== 'ready'
+      if (foundProblem(inspectionChecks(form, site(), later || offline.value, who))) return
       if ((await planAllows()) && (await nearEnough())) await submit(later || offline.value)
     } finally {
       asking = false

@@ -36,6 +36,7 @@ it('takes what the server knows of the violators, and adds whom it suggests once
     ['b', '', 0],
     ['c', '100', 0],
   ])
+  expect(takeYear(rows, answer, 'BY_SAFETY', -1)[0]).toMatchObject({ fines: '' })
   expect(takeYear(rows, answer, 'BY_PANGTSA')[0]).toMatchObject({ fines: '0', deducted: '0', origFines: 0 })
 })
 
@@ -59,6 +60,7 @@ it.each([
   ],
   ['another clause', { recorded: [{ regulationId: 'x', violators: [{ personId: 'a' }] }] }, ''],
   ['too low a fine', { rows: [row('a', { fines: '2999', origFines: 3000 })] }, '人a的考核金额不能少于3000'],
+  ['letters in an amount', { rows: [row('a', { fines: '1,000' })] }, '人a的扣分和考核金额只能填写数字'],
   ['a row without a person', { rows: [row('', { origFines: 3000 })] }, ''],
 ])('checks %s', (_, more, told) => {
   const form = {

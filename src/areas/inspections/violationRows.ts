@@ -67,10 +67,17 @@ export interface YearAnswer {
   views?: { personId: string; repeatNum?: CodeLike; deducted?: number; fines?: number }[]
 }
 
-export function takeYear(rows: PersonRow[], answer: YearAnswer, inspectionType: CodeLike): PersonRow[] {
+/** `only` names the row that takes its figures; without it all violators do. */
+export function takeYear(
+  rows: PersonRow[],
+  answer: YearAnswer,
+  inspectionType: CodeLike,
+  only?: number,
+): PersonRow[] {
   const counts = carriesPoints(inspectionType)
   const known = rows.map(row => {
-    const view = row.type ? undefined : answer.views?.find(each => same(each.personId, row.id))
+    const takes = !row.type && (only === undefined || only === row.key)
+    const view = takes ? answer.views?.find(each => same(each.personId, row.id)) : undefined
     if (!view) return row
     const fines = counts ? (view.fines ?? 0) : 0
     return {
@@ -110,6 +117,8 @@ export function refusedPerson(rows: PersonRow[], row: PersonRow, personId: strin
   return there.type ? '人员已在列表中' : `${shareNames[row.type]}人员不能为违章人员`
 }
 
+const isAmount = (text: string) => /^\d*\.?\d*$/.test(text.trim())
+
 interface Form {
   clause?: { id: string }
   remark: string
@@ -128,6 +137,7 @@ export function violationChecks(form: Form): Check[] {
       same(known.regulationId, form.clause?.id) &&
       known.violators.some(violator => violators.some(row => same(row.id, violator.personId))),
   )
+  const unclear = form.rows.find(row => row.id && [row.deducted, row.fines].some(text => !isAmount(text)))
   const low = carriesPoints(form.inspectionType)
     ? form.rows.find(row => row.id && Number(row.fines || 0) < row.origFines)
     : undefined
@@ -137,6 +147,7 @@ export function violationChecks(form: Form): Check[] {
     { when: !form.accordingTerm.trim(), toast: '依据条款不能为空' },
     { when: !form.photos, toast: '请上传现场采集图片' },
     { when: twice, toast: '违章人及违章表现重复' },
+    { when: unclear, toast: `${unclear?.personName}的扣分和考核金额只能填写数字` },
     { when: low, toast: `${low?.personName}的考核金额不能少于${low?.origFines}` },
   ]
 }

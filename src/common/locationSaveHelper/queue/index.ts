@@ -25,3 +25,7 @@ export function commitOffline(): void {
 /** Uploads an inspection's photos and builds its request, on the same road as from the queue. */
 export const prepareInspection = (inspection: Queued['inspection']): Promise<Result<Request>> =>
   kinds.inspection.prepare({ ...inspection, queueId: '' }, () => Promise.resolve())
+
+/** Whether an attempt whose answer was lost has reached the server. */
+export const isInspectionFiled = (inspection: Queued['inspection']): Promise<Result<boolean>> =>
+  kinds.inspection.taken({ ...inspection, queueId: '' })

@@ -1,0 +1,56 @@
+import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import { getInspectors } from '@/common/businessServiceZQ/queries'
+import { same } from '@/common/code'
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { formatDate } from '@/common/public/dates'
+import { personInfo } from '@/common/session'
+import { today } from '@/platform/clock'
+import { inspectorOf, type Inspector } from './record'
+
+// Inspections that were planned: who carries them out, and which of them wait today.
+
+export interface ServerInspector extends Omit<Inspector, 'id' | 'name'> {
+  personId: string
+  personName: string
+  inspectionType?: string
+  planId?: string
+}
+export interface Assignment {
+  id: string
+  name: string
+  type: string
+  inspectors: Inspector[]
+}
+
+/** The signed-in person stands first, also when the assignment does not name them. */
+export function sortInspectors(listed: ServerInspector[]) {
+  const person = personInfo()
+  const own = listed.find(each => same(each.personId, person?.id))
+  const others = listed
+    .filter(each => each !== own)
+    .map(({ personId, personName, ...unit }): Inspector => ({ ...unit, id: personId, name: personName }))
+  return { own, inspectors: [inspectorOf(person), ...others] }
+}
+
+export async function inspectorsOf(inspectionId: string) {
+  const reply = await getInspectors(inspectionId, formatDate(today()))
+  return reply.success ? sortInspectors((reply.data ?? []) as unknown as ServerInspector[]) : undefined
+}
+
+/** Assignments of today that a visit to this day's work could carry out. */
+export async function openAssignments(planId: string): Promise<Assignment[]> {
+  const path = withQuery('/quv-pla/persons/personId/inspections', { personId: personInfo()?.id })
+  const reply = await get<{ id: string; planId?: string; type?: string }[]>(path, {
+    date: formatDate(today()),
+    state: 'NOT_STARTED',
+  })
+  const open = reply.success ? reply.data.filter(each => same(each.planId, planId)) : []
+  const found = await Promise.all(open.map(each => inspectorsOf(each.id)))
+  return open.flatMap((each, at) => {
+    const answer = found[at]
+    if (!answer) return []
+    const type = answer.own?.inspectionType ?? each.type ?? ''
+    const name = getZQGloPlaDicTitle('InspectionType', type) || '检查计划'
+    return { id: each.id, name, type, inspectors: answer.inspectors }
+  })
+}
