@@ -42,14 +42,12 @@ export async function openLink(link: string): Promise<boolean> {
     const { completed } = await AppLauncher.openUrl({ url: link }).catch(() => ({ completed: false }))
     return completed
   }
-  if (!/^https?:/.test(link)) return false
-  return window.open(link, '_blank', 'noopener') !== null
+  if (!/^(https?:|\/)/.test(link)) return false
+  // With "noopener" a browser never says whether the window opened.
+  const opened = window.open(link, '_blank')
+  if (opened) opened.opener = null
+  return opened !== null
 }
-
-/** The enterprise platform tells it only by opening the app. */
-export const hasApp = async (link: string): Promise<boolean> =>
-  getEnvironment() === 'WX' ||
-  (phone() && (await AppLauncher.canOpenUrl({ url: link }).catch(() => ({ value: false }))).value)
 
 interface ChatPlugin {
   openMiniProgram: (options: { id: string }) => Promise<void>

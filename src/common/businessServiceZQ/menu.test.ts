@@ -45,7 +45,7 @@ it('keeps the shortcuts in the order of the person and drops lost ones', async (
   Object.assign(stored, {
     personInfo: main,
     quv_power: ['DAILYGROUP:QUERY', 'CAR:NEW'],
-    userMenus_storage: ['gone', 'bzgk', 'cldj'],
+    userMenus_storage: ['gone', 'bzgk', 'cldj', 'bzgk'],
   })
   expect((await getUserLayout()).map(entry => entry.text)).toEqual(['低压抢修', '班组管控', '车辆登记'])
   expect(stored.userMenus_storage).toEqual(['bzgk', 'cldj'])

@@ -339,10 +339,10 @@ async function hasTerminal(): Promise<boolean> {
   return cameras.some(reply => reply.success && reply.data?.some(camera => same(camera.cameraType, '28')))
 }
 
-/** The seven groups with what this person may use. */
-export async function getLayoutArray(): Promise<MenuGroup[]> {
+/** The seven groups with what the person's permissions give, known at once. */
+export function permittedLayout(): MenuGroup[] {
   const outside = !inside()
-  const layout = groups.map(([title, rows]) => ({
+  return groups.map(([title, rows]) => ({
     title,
     menus: rows
       .filter(([gate]) => gate())
@@ -351,6 +351,11 @@ export async function getLayoutArray(): Promise<MenuGroup[]> {
         return { text, image, url: own, menuStr, color, ...(noLeaderUrl && { noLeaderUrl }) }
       }),
   }))
+}
+
+/** The whole table. The servers are asked whether the safety terminals belong to it. */
+export async function getLayoutArray(): Promise<MenuGroup[]> {
+  const layout = permittedLayout()
   if (await hasTerminal()) layout.find(({ title }) => title === '作业现场')!.menus.push(terminal)
   return layout
 }
@@ -360,14 +365,15 @@ export const entriesOf = (codes: string[], layout: MenuGroup[]): MenuItem[] =>
   codes.flatMap(code => layout.flatMap(group => group.menus.filter(entry => entry.menuStr === code)))
 
 export const offeredOf = (codes: readonly string[], layout: MenuGroup[]): string[] =>
-  codes.filter(code => entriesOf([code], layout).length)
+  [...new Set(codes)].filter(code => entriesOf([code], layout).length)
 
 /** The entries of the person's shortcuts. Codes that nothing carries any more are dropped. */
 export async function getUserLayout(): Promise<MenuItem[]> {
-  const layout = await getLayoutArray()
   const saved = peek('userMenus_storage')
-  await write('userMenus_storage', offeredOf(saved, layout))
-  return entriesOf([...saved], layout)
+  const layout = saved.includes(terminal.menuStr) ? await getLayoutArray() : permittedLayout()
+  const offered = offeredOf(saved, layout)
+  await write('userMenus_storage', offered)
+  return entriesOf(offered, layout)
 }
 
 export interface UserMenus {

@@ -12,6 +12,7 @@ it.each([
   ['app://x?type=lwt&account=u1', 'app.stranger', none],
   ['app://x?type=lwt&account=u1', undefined, none],
   ['app://x?type=dpq&account=u1', own, none],
+  ['app://x?type=%&account=%', 'app.stranger', none],
   ['app://x?type=lwt', own, { isOtherJump: true, otherAccount: '' }],
   ['', own, undefined],
 ])('takes an account over from %s opened by %s', async (address, caller, expected) => {

@@ -1,13 +1,12 @@
 import { setLoginMessage } from '@/common/session'
 import type { Launch } from '@/platform/apps'
+import { decode } from '@/platform/pages/address'
 import { settings } from '@/settings'
 
 /** The value at a position of the query, whatever its name. */
 export function getArguments(text: string, position: number): string | undefined {
   const pair = text.slice(text.indexOf('?') + 1).split('&')[position]
-  return text.includes('?') && pair?.includes('=')
-    ? decodeURIComponent(pair.slice(pair.indexOf('=') + 1))
-    : undefined
+  return text.includes('?') && pair?.includes('=') ? decode(pair.slice(pair.indexOf('=') + 1)) : undefined
 }
 
 /** A sibling app may hand its account over. Anybody else's launch ends an earlier hand-over. */

@@ -1,7 +1,7 @@
 import { havePower } from '@/common/businessServiceZQ/permissions'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import { getLoginMessage } from '@/common/session'
-import { hasApp, openLink, openMiniProgram } from '@/platform/apps'
+import { openLink, openMiniProgram } from '@/platform/apps'
 import { platformName } from '@/platform/environment'
 import { ask, sheet, toast } from '@/platform/ui'
 import { settings } from '@/settings'
@@ -39,10 +39,9 @@ interface Spot {
 }
 
 /** The link of each map app; names and places are encoded. All coordinates are GCJ-02. */
-export const mapLinks: { name: string; scheme: string; link: (from: Spot, to: Spot) => string }[] = [
+export const mapLinks: { name: string; link: (from: Spot, to: Spot) => string }[] = [
   {
     name: '腾讯地图',
-    scheme: 'qqmap://',
     link: (from, to) =>
       withQuery('qqmap://map/routeplan', {
         type: 'drive',
@@ -55,7 +54,6 @@ export const mapLinks: { name: string; scheme: string; link: (from: Spot, to: Sp
   },
   {
     name: '百度地图',
-    scheme: 'baidumap://',
     link: (from, to) =>
       withQuery('baidumap://map/direction', {
         origin: `name:${from.name}|latlng:${from.lat},${from.lng}`,
@@ -66,7 +64,6 @@ export const mapLinks: { name: string; scheme: string; link: (from: Spot, to: Sp
   },
   {
     name: '高德地图',
-    scheme: 'iosamap://',
     link: (from, to) =>
       withQuery(`${platformName() === 'android' ? 'amapuri' : 'iosamap'}://route/plan/`, {
         slat: from.lat,
@@ -93,6 +90,6 @@ export async function openMapApp(target: MapTarget): Promise<void> {
   if (!map) return
   const from = { lat: here.data.latitude, lng: here.data.longitude, name: '' }
   const to = { lat: String(lat), lng: String(lng), name: target.startingLocation || target.location || '' }
-  const opened = (await hasApp(map.scheme)) && (await openLink(map.link(from, to)))
-  if (!opened && !(await openLink(settings.mapDownloads[map.name] ?? ''))) toast(`本机未安装${map.name}`)
+  if (await openLink(map.link(from, to))) return
+  if (!(await openLink(settings.mapDownloads[map.name] ?? ''))) toast(`本机未安装${map.name}`)
 }

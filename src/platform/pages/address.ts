@@ -17,7 +17,8 @@ export function queryJson<T>(text: string | undefined): T | undefined {
   }
 }
 
-const decode = (text: string) => {
+/** Text that was never encoded, or badly, stays as it is. */
+export const decode = (text: string): string => {
   try {
     return decodeURIComponent(text)
   } catch {
