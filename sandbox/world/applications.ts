@@ -144,6 +144,19 @@ export function seedApplications(world: World): void {
       },
       hours,
     )
+  const headquarters = {
+    violationContent: '作业现场未按要求设置围栏和标示牌',
+    violationClause: '《电力安全工作规程》第 4.2 条',
+    violationStaff: '孙宁',
+    appealHandler: '何平',
+    violationDate: timeOf(ago(120)).slice(0, 10),
+  }
+  end(
+    apply('VIOLATION_APPEAL_LEADER', 'worker3', ['supervisor'], headquarters, 100),
+    '拒绝',
+    ago(80),
+    '证据不足',
+  )
   const [plan] = fieldworkOf(world).plans
   apply(
     'TICKET_SIGN',
