@@ -4,6 +4,8 @@ import { planOf } from './record'
 
 const calls: string[] = []
 let commits: Result<unknown>[] = []
+/** What the server has of a plan whose commit got no answer. */
+let known: object = {}
 vi.mock('@/common/httpServiceZQ', () => ({
   withQuery: (path: string) => path,
   post: async (path: string) => {
@@ -13,6 +15,7 @@ vi.mock('@/common/httpServiceZQ', () => ({
   },
 }))
 vi.mock('@/common/workflowTasks', () => ({
+  getCommand: async () => done(known),
   updatePlanPublishCommand: async () => (calls.push('update'), done()),
 }))
 vi.mock('@/common/util/uploads', () => ({ uploadNew: async () => done([]) }))
@@ -23,11 +26,24 @@ const { sendPlan } = await import('./send')
 beforeEach(() => void (calls.length = 0))
 
 it.each([
-  ['makes no second plan when the answer got lost', 'unanswered', ['create', 'commit', 'update', 'commit']],
-  ['begins anew after a refusal', 'refused', ['create', 'commit', 'create', 'commit']],
-] as const)('%s', async (_, why, expected) => {
+  ['submits the same plan when it had not arrived', 'unanswered', {}, 'create commit update commit'],
+  [
+    'makes no second plan when only the answer got lost',
+    'unanswered',
+    { processInstanceId: 'I' },
+    'create commit update',
+  ],
+  [
+    'leaves a repair that was approved at once',
+    'unanswered',
+    { processInstanceId: 'I', endTime: 't' },
+    'create commit',
+  ],
+  ['begins anew after a refusal', 'refused', {}, 'create commit create commit'],
+] as const)('%s', async (_, why, there, expected) => {
+  known = there
   commits = [failed(why, ''), done()]
   const unanswered = {}
   const send = () => sendPlan(planOf(), '0', {}, unanswered)
-  expect([(await send()).success, (await send()).success, calls]).toEqual([false, true, expected])
+  expect([(await send()).success, (await send()).success, calls.join(' ')]).toEqual([false, true, expected])
 })

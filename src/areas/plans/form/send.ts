@@ -1,7 +1,7 @@
 import { post, withQuery } from '@/common/httpServiceZQ'
-import { failed, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
-import { updatePlanPublishCommand } from '@/common/workflowTasks'
+import { getCommand, updatePlanPublishCommand } from '@/common/workflowTasks'
 import { toast } from '@/platform/ui'
 import { publishCommand } from './command'
 import type { Mode, PlanData } from './record'
@@ -37,8 +37,13 @@ export interface Unanswered {
 async function publish(command: object, unanswered: Unanswered): Promise<Result<unknown>> {
   let { commandId } = unanswered
   if (commandId) {
-    const updated = await updatePlanPublishCommand(commandId, command)
-    if (!updated.success) return updated
+    const known = await getCommand(defineKey, commandId)
+    if (!known.success) return known
+    const { processInstanceId, endTime } = known.data
+    // What was approved meanwhile can't be changed any more.
+    const updated = endTime ? done() : await updatePlanPublishCommand(commandId, command)
+    if (updated.success && processInstanceId) unanswered.commandId = undefined
+    if (!updated.success || processInstanceId) return updated
   } else {
     const created = await post<{ id?: string }>(withQuery(processes, { defineKey }), { ...command })
     if (!created.success) return created
