@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { newPhone, photograph, state, useSandbox, type Phone } from './harness'
+import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 
 useSandbox()
 
@@ -56,6 +56,7 @@ it('an inspection with a violation survives the app being killed, and is filed o
   await phone.sees('23 号杆小号侧未挂接地线')
   expect(await phone.page.getByPlaceholder('请输入工作建议').inputValue()).toBe('加强现场监护')
 
+  await switchSandbox({ loseAnswer: { path: '_commit', times: 1 } })
   await phone.page.getByRole('button', { name: '提交', exact: true }).dblclick()
   await expect.poll(async () => (await filed()).length, { timeout: 10_000 }).toBe(1)
   const [inspection] = await filed()

@@ -154,7 +154,11 @@ export function useInspectionSending(
     form.asked = true
     await inspecting.save().catch(() => undefined)
     const reply = await post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' })
-    form.asked = !reply.success && reply.why === 'unanswered'
+    if (reply.success) return reply
+    // The network sends some requests again by itself, and the second one is refused.
+    const filed = reply.why === 'refused' ? await isInspectionFiled(record) : undefined
+    if (filed?.success && filed.data) return done(undefined)
+    form.asked = reply.why === 'unanswered'
     return reply
   }
 
