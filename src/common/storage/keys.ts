@@ -42,6 +42,8 @@ export const keys = {
   isDovrane: phone(false),
   /** A sign-in has completed since the app started. */
   logFinish: phone(false),
+  /** snapshot album, live video → the first media chooser of the form that opens next */
+  checkedPhoto: phone<MediaItem[]>([]),
   /** inspection pages → the inspection form that opens next */
   inspectionData: phone<Record<string, unknown> | undefined>(undefined),
   noDevice: phone<boolean | undefined>(undefined),
