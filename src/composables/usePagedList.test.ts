@@ -60,3 +60,25 @@ it('loads on until a page of kept rows stands', async () => {
   await list.reload()
   expect(list.rows).toEqual([7, 15, 23, 31])
 })
+
+it('shows no rows of former conditions beside those asked for', async () => {
+  let first = 0
+  let broken = false
+  const list = usePagedList({
+    size: 2,
+    load: async next =>
+      broken && next.page === 2 ? failed('unanswered', '') : done({ rows: numbers(next, 6) }),
+    keep: row => row >= first,
+  })
+  await list.reload()
+  first = 2
+  broken = true
+  await list.reload()
+  expect([list.state, list.rows]).toEqual(['failed', []])
+  broken = false
+  await list.more()
+  expect(list.rows).toEqual([2, 3])
+  broken = true
+  await list.restart()
+  expect(list.rows).toEqual([])
+})

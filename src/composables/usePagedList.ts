@@ -59,7 +59,7 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
       if (own !== run) return
       if (!reply.success) {
         // What came before the failure stays, and the same page is asked for again.
-        if (!anew || fresh.length) list.rows = [...before, ...fresh]
+        if (!anew || fetched) list.rows = [...before, ...fresh]
         list.state = 'failed'
         return
       }
@@ -80,6 +80,11 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
   return Object.assign(list, {
     /** From the first page, also while another one is on its way. What is shown stays until the answer comes. */
     reload: () => fetch(true),
+    /** For other conditions: what was found before does not answer them. */
+    restart: () => {
+      list.rows = []
+      return fetch(true)
+    },
     /** The next page, or the one that failed. */
     more: async () => {
       if (list.state === 'more') await fetch(false)

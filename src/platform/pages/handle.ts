@@ -128,7 +128,6 @@ export const onHide = (hide: () => unknown): void => keep('hide', hide)
 export const onUnload = (unload: () => unknown): void => keep('unload', unload)
 /** The spinner stays until the promise settles. */
 export const onPullDown = (reload: () => unknown): void => keep('pullDown', reload)
-export const onReachBottom = (more: () => unknown): void => keep('reachBottom', more)
 export const onTitleButton = (tap: (index: number) => unknown): void =>
   keep('titleButton', index => tap(index ?? 0))
 /** Return false to stay. */

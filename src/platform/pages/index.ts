@@ -5,7 +5,6 @@ export {
   onHide,
   onLoad,
   onPullDown,
-  onReachBottom,
   onShow,
   onTitleButton,
   onUnload,

@@ -3,7 +3,7 @@ import type { PageEntry, PagePath, TitleButton } from '@/app/registry'
 import { hideKeyboard, overlays } from '../ui'
 import { splitAddress, toQueryText, type QueryValues } from './address'
 
-export type Hook = 'show' | 'hide' | 'unload' | 'pullDown' | 'reachBottom' | 'titleButton' | 'back'
+export type Hook = 'show' | 'hide' | 'unload' | 'pullDown' | 'titleButton' | 'back'
 type Handler = (argument?: number) => unknown
 
 /** A page, or the content of a tab inside one: where handlers are kept and what tells whether they are in view. */
@@ -53,7 +53,7 @@ export const tabBadges = reactive<Record<number, string>>({})
 export const newScope = (): Scope =>
   shallowReactive({
     shown: false,
-    handlers: { show: [], hide: [], unload: [], pullDown: [], reachBottom: [], titleButton: [], back: [] },
+    handlers: { show: [], hide: [], unload: [], pullDown: [], titleButton: [], back: [] },
     parts: new Set<Scope>(),
   })
 
