@@ -38,13 +38,14 @@ export async function inspectorsOf(inspectionId: string) {
 }
 
 /** Assignments of today that a visit to this day's work could carry out. */
-export async function openAssignments(planId: string): Promise<Assignment[]> {
+export async function openAssignments(planId: string): Promise<Assignment[] | undefined> {
   const path = withQuery('/quv-pla/persons/personId/inspections', { personId: personInfo()?.id })
   const reply = await get<{ id: string; planId?: string; type?: string }[]>(path, {
     date: formatDate(today()),
     state: 'NOT_STARTED',
   })
-  const open = reply.success ? reply.data.filter(each => same(each.planId, planId)) : []
+  if (!reply.success) return undefined
+  const open = reply.data.filter(each => same(each.planId, planId))
   const found = await Promise.all(open.map(each => inspectorsOf(each.id)))
   return open.flatMap((each, at) => {
     const answer = found[at]

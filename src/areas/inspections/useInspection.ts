@@ -138,6 +138,13 @@ export function useInspection(page: PageHandle) {
     return true
   }
 
+  async function findAssignments() {
+    const open = await openAssignments(form.planId)
+    assignments.value = open ?? []
+    // The chosen one may have been carried out meanwhile.
+    if (open && form.id && !form.asked && !open.some(each => each.id === form.id)) choose()
+  }
+
   function choose(assignment?: Assignment) {
     form.id = assignment?.id ?? ''
     form.type = ''
@@ -174,8 +181,7 @@ export function useInspection(page: PageHandle) {
     const isKnown = await loadAssignment()
     settleKind()
     const loaded = isKnown && (await loadPlan())
-    if (loaded && isAssigned && !context.id && form.planId)
-      assignments.value = await openAssignments(form.planId)
+    if (loaded && isAssigned && !context.id && form.planId) await findAssignments()
     phase.value = loaded ? 'ready' : 'partial'
   }
   page.on('onNetworkStatusChange', connected => {
