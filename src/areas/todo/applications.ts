@@ -7,6 +7,8 @@ import { dataTime, type TodoItem } from './kinds'
 export interface ApplicationRow extends TodoItem {
   stateTxt: Application['auditType']
   time: string
+  directorId?: string
+  directorName?: string
 }
 
 /** The kinds that the list shows; a plan of the day keeps its form with the plans. */

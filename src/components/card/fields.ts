@@ -1,3 +1,4 @@
+import type { Person } from '@/components/people/person'
 import { codeText, type CodeLike } from '@/common/code'
 import { getZQGlobalDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getSecurityPhoneNum } from '@/common/public/text'
@@ -19,6 +20,8 @@ export interface Field<R = Record<string, unknown>> {
   when?: (record: R) => unknown
   masked?: boolean
   color?: (record: R) => string | undefined
+  /** Persons, whose names open their archives. */
+  people?: (record: R) => readonly Person[]
   /** A tap on the value; it does not reach the card. */
   tap?: (record: R) => unknown
   /** The page draws the value. */

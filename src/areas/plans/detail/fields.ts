@@ -1,7 +1,6 @@
 import type { Field } from '@/components/card/fields'
 import { same } from '@/common/code'
 import type { DailyPlan } from '@/common/records'
-import type { PageHandle } from '@/platform/pages'
 
 type PlanField = Field<DailyPlan>
 const line = (label: string, key: string, more: Partial<PlanField> = {}): PlanField => ({
@@ -18,7 +17,7 @@ const yesNo = (label: string, key: string): PlanField => ({
 })
 
 /** The cards of the detail page, from what one looks for first to what one seldom needs. */
-export const detailCards = (page: PageHandle, isWhole: boolean): { title: string; fields: PlanField[] }[] => [
+export const detailCards = (isWhole: boolean): { title: string; fields: PlanField[] }[] => [
   {
     title: '作业',
     fields: [
@@ -29,9 +28,10 @@ export const detailCards = (page: PageHandle, isWhole: boolean): { title: string
       },
       line('作业地点', 'location'),
       line('作业内容', 'content'),
-      line('负责人', 'directorName', {
-        tap: plan => page.open('pages/comm/userInfo', { personId: plan.directorId }),
-      }),
+      {
+        label: '负责人',
+        people: ({ directorId, directorName }) => [{ id: directorId, name: directorName }],
+      },
       { label: '班组成员', slot: 'workers' },
       isWhole
         ? line('执行状态', 'state', { dict: 'WholePlanState', none: '审核中' })

@@ -1,11 +1,11 @@
 import type { Field } from '@/components/card/fields'
 import type { WorkflowTask } from '@/common/workflowTasks'
-import type { PageHandle } from '@/platform/pages'
 
 export type PlanTask = WorkflowTask<{
   beginTime?: string
   endTime?: string
   directorId?: string
+  directorName?: string
   riskLevel?: string
 }>
 
@@ -13,16 +13,15 @@ const span = ({ data }: PlanTask) =>
   [data.beginTime, data.endTime].map(time => time?.slice(5, 16) ?? '').join('至')
 
 /** What an auditor sees of a plan. */
-export const auditFields = (page: PageHandle): Field<PlanTask>[] => [
+export const auditFields: Field<PlanTask>[] = [
   { label: '作业时间', value: span },
   { label: '作业地点', key: 'data.location' },
   { label: '作业内容', key: 'data.content' },
   { label: '班组', key: 'data.declareGroupName' },
   {
     label: '负责人',
-    key: 'data.directorName',
     half: true,
-    tap: ({ data }) => page.open('pages/comm/userInfo', { personId: data.directorId }),
+    people: ({ data }) => [{ id: data.directorId, name: data.directorName }],
   },
   { label: '作业风险', key: 'data.riskLevel', dict: 'RiskLevel', half: true },
   { label: '审核时间', key: 'myTaskEndTime', when: task => task.myTaskEndTime },
