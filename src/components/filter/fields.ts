@@ -1,12 +1,11 @@
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
 import { getDateArr, getIntervalDay, type DateRange } from '@/common/public/dates'
 import type { Choice } from '@/components/form/ChoiceGroup.vue'
-import type { Option } from '@/components/pickers/ListPicker.vue'
-import type { OrganisationAsk } from '@/components/pickers/organisations'
+import type { PickedField, Texts } from '@/components/pickers/picked'
 import { scopeFields } from './scope'
 
 /** Texts by key; several choices are joined by ",". */
-export type FilterValues = Record<string, string>
+export type FilterValues = Texts
 
 interface Base {
   label: string
@@ -19,7 +18,7 @@ interface Base {
 export type FilterField = Base &
   (
     | { kind: 'text'; key: string }
-    | { kind: 'date'; key: string }
+    | PickedField
     /** Buttons that set a first and a last day, or one day. */
     | { kind: 'range'; keys: [begin: string, end?: string]; ranges: Record<string, () => [string, string]> }
     | {
@@ -30,12 +29,8 @@ export type FilterField = Base &
         /** One of them stays chosen. */
         always?: boolean
       }
-    /** One of a longer list, picked from a sheet. */
-    | { kind: 'list'; key: string; options: (values: FilterValues) => readonly Option[] }
     /** "true" or empty. */
     | { kind: 'check'; key: string }
-    | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
-    | { kind: 'person'; key: string; nameKey: string; code: string }
     /** Conditions that are folded away at first. */
     | { kind: 'more'; fields: FilterField[] }
   )

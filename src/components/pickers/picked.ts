@@ -1,0 +1,23 @@
+import { same } from '@/common/code'
+import type { Option } from './ListPicker.vue'
+import type { OrganisationAsk } from './organisations'
+
+/** Values of a form or a filter, by key. */
+export type Texts = Record<string, string>
+
+/** A value that a picker of the kit gives. */
+export type PickedField = { label: string } & (
+  | { kind: 'date'; key: string; withTime?: boolean }
+  /** One of a list, picked from a sheet. */
+  | { kind: 'list'; key: string; options: (values: Texts) => readonly Option[] }
+  | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
+  | { kind: 'person'; key: string; nameKey: string; code: string }
+)
+
+/** What the user reads of it. */
+export function pickedText(field: PickedField, values: Texts): string {
+  const value = values[field.key] ?? ''
+  if (field.kind === 'list')
+    return value && (field.options(values).find(option => same(option.value, value))?.name ?? '')
+  return ('nameKey' in field ? values[field.nameKey] : value) ?? ''
+}
