@@ -1,5 +1,6 @@
 import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
 import { stages, type StageIndex } from '../../src/common/stages'
+import { distance } from '../../src/common/util/geography'
 import { refuse, route, type Call, type Json } from '../server/routes'
 import { fieldworkOf, type Day, type Inspection, type SupervisionRecord } from '../world/fieldwork'
 import { boundElsewhere, wholeOf } from '../world/terminals'
@@ -238,15 +239,27 @@ route('POST', '/quv-pla/inspections/inspectionId/_commit', call => {
   Object.assign(inspection, filed(call), { id: inspection.id })
   return { success: true, message: '提交成功' }
 })
-route('GET', '/quv-pla/extra/getPlan/SignCoordinate', ({ query }) => ({
-  overFive: false,
-  distance: 0,
-  appCoordinateX: query.appCoordinateX,
-  appCoordinateY: query.appCoordinateY,
-  signCoordinateX: query.appCoordinateX,
-  signCoordinateY: query.appCoordinateY,
-  signCoordinateSource: '负责人打卡位置',
-}))
+route('GET', '/quv-pla/extra/getPlan/SignCoordinate', call => {
+  const { appCoordinateX, appCoordinateY } = call.query
+  const { startingCoordinateX, startingCoordinateY } = planOf(call)
+  const signCoordinateX = startingCoordinateX || appCoordinateX
+  const signCoordinateY = startingCoordinateY || appCoordinateY
+  const apart = distance(
+    Number(signCoordinateY),
+    Number(signCoordinateX),
+    Number(appCoordinateY),
+    Number(appCoordinateX),
+  )
+  return {
+    overFive: apart > 5000,
+    distance: apart,
+    appCoordinateX,
+    appCoordinateY,
+    signCoordinateX,
+    signCoordinateY,
+    signCoordinateSource: '负责人打卡位置',
+  }
+})
 
 // --- leaders' supervision ------------------------------------------------------------------------------------------
 

@@ -1,4 +1,4 @@
-import { getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
+import { dictionary, getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type Code } from '@/common/code'
 import { get } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
@@ -58,3 +58,9 @@ export const clauseFields: Field<Clause>[] = [
   { label: '违章类别', key: 'category', dict: 'ViolationCategory' },
 ]
 export const characterOf = (clause: Clause): string => getDictText('ViolationCharacter', clause.character)
+
+const characterColors = ['var(--brand)', 'var(--warn)', 'var(--risk-5)']
+export function characterColor({ character }: Clause): string | undefined {
+  const at = dictionary('ViolationCharacter').findIndex(({ value }) => same(value, character))
+  return characterColors[at % characterColors.length]
+}
