@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { newPhone, photograph, state, useSandbox, type Phone } from './harness'
+import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 
 useSandbox()
 
@@ -129,4 +129,64 @@ it('a whole day without a network is kept, outlives the app, and arrives in orde
     list => (day[list] as string[]).length,
   )
   expect(counts).toEqual([2, 1, 1, 1])
+})
+
+it('a start whose answer got lost counts once', async () => {
+  const phone = await newPhone()
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await startTomorrow(phone)
+  await photograph(phone, '票卡单', 2)
+  await photograph(phone, '班前会及安全交底', 1)
+  // The browser asks again by itself, and that is refused.
+  await switchSandbox({ loseAnswer: { path: '/state/_start' } })
+  await phone.tap('提交开工阶段')
+  await phone.sees('提交作业阶段')
+
+  // Kept on the phone after an attempt that has arrived.
+  await photograph(phone, '安全措施', 1)
+  await phone.page.route(/_finish/, async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.tap('提交作业阶段')
+  await phone.sees('请求失败')
+  await phone.page.unroute(/_finish/)
+  await phone.tap('更多操作')
+  await phone.tap('离线提交')
+  await phone.at('pages/comm/home')
+  await phone.tap('继续作业')
+  await phone.tap('知道了')
+  await phone.page.locator('.page-footer').getByRole('button', { name: '收工' }).waitFor()
+  expect(await phone.page.getByText('请重新提交').count()).toBe(0)
+  expect((await dayOf('跌落式')).smAttachmentIds).toHaveLength(1)
+})
+
+it('a start that the server refuses later comes back with its photos', async () => {
+  const phone = await newPhone()
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await startTomorrow(phone)
+  await phone.offline()
+  await phone.sees('无网络')
+  await photograph(phone, '票卡单', 2)
+  await photograph(phone, '班前会及安全交底', 1)
+  await phone.tap('离线提交')
+  await phone.sees('离线保存成功')
+  await phone.at('pages/comm/home')
+  await switchSandbox({
+    fail: { path: '/state/_start', status: 400, message: '请调整绑定视频设备', times: 1 },
+  })
+  await phone.offline(false)
+  await phone.page.waitForTimeout(3000)
+
+  await phone.tap('继续作业')
+  await phone.sees('请重新提交')
+  await phone.tap('知道了')
+  await phone.tap('提交开工阶段')
+  await phone.sees('提交作业阶段')
+  const { ticketAttachmentIds, pcmAttachmentIds } = await dayOf('跌落式')
+  expect([ticketAttachmentIds, pcmAttachmentIds].map(ids => (ids as string[]).length)).toEqual([2, 1])
 })

@@ -71,6 +71,8 @@ export interface Site {
   longitude?: number
   latitude?: number
   startPositionType?: string
+  /** Chosen on the map, because the phone could not tell. */
+  picked?: boolean
 }
 
 interface Submission {
@@ -89,6 +91,8 @@ const tenMinutes = 600_000
 export function stageChecks({ plan, index, items, site, offline, upload }: Submission): Check[] {
   const { location, longitude, latitude } = site
   const placed = longitude !== undefined && latitude !== undefined
+  /** Photos that follow later have no place of their own. */
+  const follows = index < stagesDone(plan)
   const tooEarly =
     !upload &&
     index === 2 &&
@@ -97,16 +101,16 @@ export function stageChecks({ plan, index, items, site, offline, upload }: Submi
     compareNow(plan.startTime) < tenMinutes
   return [
     {
-      when: !offline && (!placed || !location || location === '{}'),
+      when: !offline && !follows && (!placed || !location || location === '{}'),
       toast: '当前定位信息为空，请点击刷新小图标，更新定位信息。',
     },
-    ...(index === 0 && stagesDone(plan) > 0 ? [] : groupsOf(plan, index)).map(({ group }) => {
+    ...(follows ? [] : groupsOf(plan, index)).map(({ group }) => {
       const need = needOf(plan, index, group)
       return { when: need && ofGroup(items, group).length < need.least, toast: need?.toast ?? '' }
     }),
     { when: tooEarly, toast: '开工之后10分钟内不允许收工' },
     {
-      when: placed && !checkInTarvia(latitude, longitude),
+      when: placed && !follows && !checkInTarvia(latitude, longitude),
       toast: `上传地点${location}不合规，请点击刷新小图标，更新定位信息。`,
     },
   ]

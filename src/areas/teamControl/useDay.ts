@@ -2,7 +2,7 @@ import { computed, ref, shallowReactive } from 'vue'
 import { getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { commitOffLineWorkFlowData, waiting } from '@/common/locationSaveHelper/queue'
+import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
@@ -11,7 +11,8 @@ import { stages, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
-import { busy } from '@/platform/ui'
+import { busy, toast } from '@/platform/ui'
+import { draftsOf, keepDrafts } from './drafts'
 import { pickDay, stagesDone, storedItems } from './flow'
 
 /** The shown day of a plan, as the server knows it plus what still waits on this phone. */
@@ -43,6 +44,18 @@ export function useDay(page: PageHandle) {
     return { ...day, ...Object.fromEntries(times), state: stages[last.tabCurrentIndex].state }
   }
 
+  /** What the server refused, and all that follows it, comes back into its stage to be mended and sent again. */
+  async function takeBack(id: string): Promise<void> {
+    const refusal = queued(id).find(entry => entry.refused)
+    if (!refusal) return
+    for (const { tabCurrentIndex: index, imageList, queueId } of queued(id)) {
+      await keepDrafts(id, index, [...imageList, ...draftsOf(id, index)])
+      await dropQueued('stage', queueId)
+    }
+    const { title } = stages[refusal.tabCurrentIndex]
+    toast(`离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`, { duration: 6000 })
+  }
+
   let run = 0
   async function load(chosen = state.day): Promise<void> {
     if (!chosen) return
@@ -56,6 +69,7 @@ export function useDay(page: PageHandle) {
       return
     }
     if (queued(id).length) await busy('上传离线数据...', commitOffLineWorkFlowData)
+    await takeBack(id)
     const [day, workers, whole] = await busy('加载中...', () =>
       Promise.all([getPlanInfo(id), getPlanWorkers(id), getPlanInfo(chosen.parentId ?? id)]),
     )
@@ -66,7 +80,8 @@ export function useDay(page: PageHandle) {
     }
     state.workers = workers.data ?? []
     state.whole = whole.success ? whole.data : undefined
-    state.day = withQueue({ ...chosen, ...day.data })
+    const personArray = state.workers.map(({ personId }) => ({ id: personId }))
+    state.day = withQueue({ ...chosen, ...day.data, personArray })
     state.phase = 'ready'
   }
 

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { formatDate } from '@/common/public/dates'
 import { peek } from '@/common/storage'
 import { addressOf } from '@/common/util/addresses'
@@ -37,8 +37,16 @@ export function useSite(isOffline: () => boolean) {
       site.value = { ...place, startPositionType: 'app' }
       if (tell) toast('定位刷新成功')
     } else if (isOffline()) site.value = lastKnown()
-    else if (tell) toast(fix.success ? '地址获取失败，请稍后刷新定位' : fix.message)
+    else {
+      // Enough for a submission that is kept on the phone.
+      if (fix.success && !site.value.location)
+        site.value = { ...lastKnown(), location: '', startPositionType: 'app' }
+      if (tell) toast(fix.success ? '地址获取失败，请稍后刷新定位' : fix.message)
+    }
   }
+  watch(isOffline, () => {
+    if (!site.value.location || site.value.location === unknown) void refresh(false)
+  })
 
   onShow(() => {
     if (now() - taken > fresh) void refresh(false)
@@ -49,6 +57,7 @@ export function useSite(isOffline: () => boolean) {
       latitude: Number(latitude),
       location: String(address ?? ''),
       startPositionType: 'app',
+      picked: true,
     }
   })
   return { site, locating, refresh }

@@ -1,24 +1,24 @@
-import { computed, ref, watch } from 'vue'
+import { computed } from 'vue'
 import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
 import { addPlanAction, planAction, resumeOrSuspend, type PlanAction } from '@/common/businessServiceZQ/plans'
-import { getPlanState } from '@/common/businessServiceZQ/queries'
+import { getPlanInfo, getPlanState } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { enqueue } from '@/common/locationSaveHelper/queue'
-import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
 import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
-import { change, read } from '@/common/storage'
+import { change } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
 import { batchUpload } from '@/common/util/uploads'
 import { useAction } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
-import { ask, toast } from '@/platform/ui'
+import { busy, toast } from '@/platform/ui'
 import { lastDone, stageChecks, type Site } from './flow'
 import type { Day } from './useDay'
+import { useStagePhotos } from './useStagePhotos'
 
 const time = () => getFormatTimeWithDate(today())
 const boundElsewhere = '当前现场视频终端已被其他现场绑定'
@@ -36,42 +36,34 @@ interface Sending {
   upload?: boolean
 }
 
-/** The photos of the open stage, and the ways to send them. */
+/** The open stage, and the ways to send it. */
 export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundElsewhere: () => void) {
-  const index = ref<StageIndex>(0)
-  const items = ref<MediaItem[]>([])
+  const photos = useStagePhotos(day)
+  const { index, items, isDone, openStage, own, unsent, keepUnsent, forget } = photos
   const plan = () => day.state.day!
   const stage = computed(() => stages[index.value])
-  const isDone = computed(() => index.value < day.done.value)
-  const draftKey = () => `${plan().id}-${index.value}`
-
-  /** What was not submitted comes back, also after the app was closed. */
-  function openStage(wanted: StageIndex) {
-    index.value = wanted
-    const stored = day.itemsOf(wanted).map(item => ({ ...item, unEdit: isDone.value }))
-    const ids = new Set(stored.map(item => item.fileId).filter(Boolean))
-    const drafts = read('stageDrafts')[draftKey()] ?? []
-    items.value = [...stored, ...drafts.filter(item => !item.fileId || !ids.has(item.fileId))]
-  }
-  watch(items, list => {
-    const stored = new Set(day.itemsOf(index.value).flatMap(item => [item.fileId, item.filePath]))
-    const fresh = list.filter(item => !stored.has(item.fileId ?? item.filePath))
-    void change('stageDrafts', old => ({ ...old, [draftKey()]: fresh }))
-  })
-  const forget = () =>
-    change('stageDrafts', old =>
-      Object.fromEntries(Object.entries(old).filter(([key]) => key !== draftKey())),
-    )
-
-  const own = () => items.value.filter(item => same(item.personId, day.me))
 
   async function upload(): Promise<Result> {
     for (const item of own()) {
       item.uploadType = groupOf(stage.value, item.picture_group).kind
       item.address ||= site().location
     }
-    return batchUpload(own())
+    const uploaded = await batchUpload(own())
+    if (uploaded.success) await keepUnsent().catch(() => undefined)
+    return uploaded
   }
+
+  /** Answers get lost, and networks repeat requests by themselves: what was refused may have arrived before. */
+  async function hasArrived(lists: Record<string, string[]>): Promise<boolean> {
+    const known = await getPlanInfo(plan().id)
+    if (!known.success || !known.data[stage.value.time]) return false
+    return Object.entries(lists).every(([list, ids]) => {
+      const there = known.data[list]
+      return ids.every(id => Array.isArray(there) && there.includes(id))
+    })
+  }
+  /** The stage whose answer did not come. */
+  let unanswered = ''
 
   async function send({ upload: photosOnly }: Sending): Promise<Result<unknown>> {
     const uploaded = await upload()
@@ -83,7 +75,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     const { longitude, latitude, location, startPositionType } = site()
     const asMember = photosOnly || !asDirector
     const suffix: PlanAction = asMember ? stage.value.member : stage.value.director
-    return planAction(suffix, id, {
+    const reply = await planAction(suffix, id, {
       planId: id,
       location,
       coordinate: longitude === undefined ? '' : `${longitude},${latitude}`,
@@ -93,6 +85,21 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
       ...(!asMember && index.value === 0 && { startPositionType }),
     })
+    if (reply.success || asMember) return reply
+    unanswered = reply.why === 'unanswered' ? id + index.value : ''
+    if (reply.why !== 'refused' || !(await hasArrived(lists))) return reply
+    toast('提交成功')
+    return done()
+  }
+
+  /** The phone knows at once how far the day has come, whatever the network does next. */
+  async function advance(photos: object = {}): Promise<void> {
+    const { id } = plan()
+    const reached = { ...photos, state: stage.value.state, [stage.value.time]: time() }
+    await change('lineOff_Plans', old =>
+      old.map(each => (each.id === id ? { ...each, ...reached } : each)),
+    ).catch(() => undefined)
+    day.state.day = { ...plan(), ...reached }
   }
 
   async function keep(): Promise<Result> {
@@ -103,25 +110,24 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       await enqueue('stage', {
         id,
         planId: id,
-        location: place,
+        location: place || '无位置信息',
         coordinate: longitude === undefined ? '' : `${longitude},${latitude}`,
         tabCurrentIndex: index.value,
         directorId,
         info: { riskLevel, content, location, beginTime, endTime, directorName },
         imageList,
+        asked: unanswered === id + index.value && imageList.every(item => item.fileId),
       })
     } catch {
       toast('手机存储空间不足，未能保存')
       return failed('unsent', '')
     }
-    const { state, waiting, time: moment } = stage.value
-    await change('lineOff_Plans', old =>
-      old.map(each => (each.id === id ? { ...each, state, [waiting]: imageList, [moment]: time() } : each)),
-    )
+    await advance({ [stage.value.waiting]: imageList })
     return done()
   }
 
   async function afterCommit(): Promise<unknown> {
+    await advance()
     tellOthers()
     const current = plan()
     if (index.value === 0) {
@@ -152,7 +158,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         offline: !!sending.offline,
         upload: !!sending.upload,
       }),
-      { when: isDone.value && own().every(item => item.fileId), toast: '请选择图片再增补' },
+      { when: isDone.value && !unsent().length, toast: '请选择图片再增补' },
     ],
     mask: sending.upload ? '上传中...' : '提交中...',
     send: () => (sending.offline ? keep() : send(sending)),
@@ -169,16 +175,28 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       }
       return afterCommit()
     },
-    refused: ({ message }) => {
+    refused: ({ why, message }) => {
       if (message.includes(boundElsewhere)) onBoundElsewhere()
+      // The day may have changed elsewhere; the photos stay.
+      else if (why === 'refused') return reload()
     },
   }))
 
   const finishAhead = useAction((moment: string) => ({
-    send: () =>
-      post(withQuery('/quv-pla/plans/planId/ahead/state/_complete', { planId: plan().id, _method: 'put' }), {
-        time: moment,
-      }),
+    question: () => ({
+      title: '提示',
+      content: `作业已执行至${moment.slice(0, 10)},是否确定提前完工`,
+      confirmText: '提前完工',
+    }),
+    send: async () => {
+      if (index.value === 2 && !isDone.value) {
+        const sent = await send({})
+        if (!sent.success) return sent
+        await forget()
+      }
+      const path = '/quv-pla/plans/planId/ahead/state/_complete'
+      return post(withQuery(path, { planId: plan().id, _method: 'put' }), { time: moment })
+    },
     done: '操作成功',
     then: async () => {
       tellOthers()
@@ -187,24 +205,18 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       void stopRecordings(plan())
       await page.closeAfter(2000)
     },
+    // The last stage may have been submitted already.
+    refused: () => index.value === 2 && reload(),
   }))
 
   /** Ends the whole plan before its last day; an open last stage is submitted first. */
   async function completeAhead(): Promise<void> {
-    const whole = await getPlanState(plan().parentId ?? plan().id)
+    const whole = await busy('加载中...', () => getPlanState(plan().parentId ?? plan().id))
     if (!whole.success) return
     const notStarted = plan().state === 'NOT_STARTED'
     if (notStarted && whole.data.state !== 'WORKING')
       return toast('当日作业未开工,作业计划要执行中才能提前完工')
-    const moment = lastDone(plan(), time())
-    const content = `作业已执行至${moment.slice(0, 10)},是否确定提前完工`
-    if (!(await ask({ title: '提示', content, confirmText: '提前完工' }))) return
-    if (index.value === 2 && !isDone.value) {
-      const sent = await send({})
-      if (!sent.success) return
-      await forget()
-    }
-    await finishAhead(moment)
+    await finishAhead(lastDone(plan(), time()))
   }
 
   const revert = useAction(() => ({

@@ -128,7 +128,11 @@ export async function batchUpload(items: MediaItem[], quiet = false): Promise<Re
     quiet,
   })
   if (!reply.success) return reply
-  if (reply.data.length < fresh.length) return failed('unanswered', '批量上传部分图片上传失败，不予提交')
+  if (reply.data.length < fresh.length) {
+    const partly = '批量上传部分图片上传失败，不予提交'
+    if (!quiet) toast(partly, { duration: 3000 })
+    return failed('unanswered', partly)
+  }
   fresh.forEach((item, index) => (item.fileId = reply.data[index]!.fileId))
   return done()
 }

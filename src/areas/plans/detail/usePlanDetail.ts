@@ -79,7 +79,7 @@ export function usePlanDetail(query: Record<string, string>) {
 
   async function loadPlan() {
     const plan = await getPlanInfo(planId)
-    if (!plan.success) return void (state.phase = 'failed')
+    if (!plan.success) return void (state.plan || (state.phase = 'failed'))
     state.plan = plan.data
     state.processInstanceId = codeText(plan.data.permitKey as CodeLike)
     const id = wholeId.value

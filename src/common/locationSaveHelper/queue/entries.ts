@@ -40,6 +40,8 @@ export interface QueuedStageCommit extends Submission {
   coordinate?: string
   tabCurrentIndex: StageIndex
   directorId?: string
+  /** An attempt to send it at once got no answer. */
+  asked?: boolean
 }
 
 /** A site inspection, as the form builds it for submission. */

@@ -1,0 +1,54 @@
+import { computed, ref, watch } from 'vue'
+import { same } from '@/common/code'
+import type { MediaItem, MediaType } from '@/common/media'
+import type { StageIndex } from '@/common/stages'
+import { storedItem } from '@/common/util/storedMedia'
+import { draftsOf, keepDrafts } from './drafts'
+import type { Day } from './useDay'
+
+/** The photos of the open stage: what the server has, and what was not submitted yet. */
+export function useStagePhotos(day: Day) {
+  const index = ref<StageIndex>(0)
+  const items = ref<MediaItem[]>([])
+  const isDone = computed(() => index.value < day.done.value)
+  const planId = () => day.state.day!.id
+
+  /** What was not submitted comes back, also after the app was closed. */
+  function openStage(wanted: StageIndex) {
+    index.value = wanted
+    const stored = day.itemsOf(wanted).map(item => ({ ...item, unEdit: isDone.value }))
+    const ids = new Set(stored.map(item => item.fileId).filter(Boolean))
+    const drafts = draftsOf(planId(), wanted).filter(item => !item.fileId || !ids.has(item.fileId))
+    items.value = [...stored, ...drafts]
+    if (!day.offline.value) void tellKinds()
+  }
+
+  const kinds = new Map<string, MediaType>()
+  /** The day names its files by ids alone; the file service tells photos from videos and papers. */
+  const tellKinds = () =>
+    Promise.all(
+      items.value.map(async item => {
+        if (!item.fileId || item.filePath) return
+        if (!kinds.has(item.fileId)) kinds.set(item.fileId, (await storedItem(item.fileId)).type)
+        item.type = kinds.get(item.fileId)!
+      }),
+    )
+
+  function unsent(): MediaItem[] {
+    const stored = new Set(day.itemsOf(index.value).flatMap(item => [item.fileId, item.filePath]))
+    return items.value.filter(item => !stored.has(item.fileId ?? item.filePath))
+  }
+  const keepUnsent = () => keepDrafts(planId(), index.value, unsent())
+  watch(items, () => void keepUnsent())
+
+  return {
+    index,
+    items,
+    isDone,
+    openStage,
+    unsent,
+    keepUnsent,
+    forget: () => keepDrafts(planId(), index.value, []),
+    own: () => items.value.filter(item => same(item.personId, day.me)),
+  }
+}
