@@ -1,16 +1,21 @@
 import { onBack, usePage } from '@/platform/pages'
 import { ask } from '@/platform/ui'
 
-/** Asks before anything typed is lost by going back. */
-export function useLeaveQuestion(isChanged: () => boolean): void {
+/** Asks before anything that the user did is lost by going back. */
+export function useLeaveQuestion(
+  isChanged: () => boolean,
+  { content = '填写的内容还没有保存，确定离开吗？', stay = '继续填写' } = {},
+) {
   const page = usePage()
-  const leave = async () => {
-    const content = '填写的内容还没有保存，确定离开吗？'
-    if (await ask({ content, confirmText: '离开', cancelText: '继续填写' })) page.close()
+  async function leave(): Promise<void> {
+    if (!isChanged() || (await ask({ content, confirmText: '离开', cancelText: stay }))) page.close()
   }
-  onBack(() => {
+  /** Asks by itself when something would be lost. */
+  function mayLeave(): boolean {
     if (!isChanged()) return true
     void leave()
     return false
-  })
+  }
+  onBack(mayLeave)
+  return { leave, mayLeave }
 }

@@ -3,8 +3,9 @@ import { done, type Result } from '@/common/result'
 import { getDictionaries } from '@/common/session/caches'
 import { peek, take } from '@/common/storage'
 import type { PickedPerson } from '@/components/pickers/people'
-import { onBack, onShow, usePage } from '@/platform/pages'
-import { ask, toast } from '@/platform/ui'
+import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
+import { onShow, usePage } from '@/platform/pages'
+import { toast } from '@/platform/ui'
 import { planChecks, type Card } from './checks'
 import { dayList, levelOf } from './days'
 import { getPersonData, initEdit, initExamine, type Loaded } from './load'
@@ -166,17 +167,7 @@ export function usePlanForm(source: Source) {
   const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
   /** The server has what the form shows. */
   const saved = () => (before = JSON.stringify(plan))
-  async function leave(): Promise<void> {
-    const content = '填写的内容还没有提交，确定离开吗？'
-    if (!isChanged() || (await ask({ content, confirmText: '离开', cancelText: '继续填写' }))) page.close()
-  }
-  /** Asks by itself before anything typed is lost. */
-  const mayLeave = (): boolean => {
-    if (!isChanged()) return true
-    void leave()
-    return false
-  }
-  onBack(mayLeave)
+  const { leave, mayLeave } = useLeaveQuestion(isChanged, { content: '填写的内容还没有提交，确定离开吗？' })
 
   return {
     mode,

@@ -1,8 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import { getProcedures, type RiskProcedure } from '@/common/businessServiceZQ/procedures'
 import { same } from '@/common/code'
-import { onBack, onLoad, queryJson, type PageHandle } from '@/platform/pages'
-import { ask, busy } from '@/platform/ui'
+import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
+import { onLoad, queryJson, type PageHandle } from '@/platform/pages'
+import { busy } from '@/platform/ui'
 import type { DailyRisk } from '../form/record'
 import { withProcedures } from './record'
 
@@ -55,14 +56,7 @@ export function useProcedureDays(page: PageHandle) {
     )
   }
 
-  async function leave(): Promise<void> {
-    const content = '风险工序还没有确定，确定离开吗？'
-    if (await ask({ content, confirmText: '离开', cancelText: '继续选择' })) page.close()
-  }
-  onBack(() => {
-    if (isChanged) void leave()
-    return !isChanged
-  })
+  useLeaveQuestion(() => isChanged, { content: '风险工序还没有确定，确定离开吗？', stay: '继续选择' })
 
   return {
     days,
