@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Violation } from '@/common/findings'
-import { kindsFor, newInspection, recordOf, roleOf, sharersOfAll, violationsOf } from './record'
+import { kindsFor, newInspection, recordOf, roleOf, sharersOfAll, sourceOf, violationsOf } from './record'
 
 const all = ['BY_PANGTSA', 'BY_SELF', 'BY_SAFETY', 'BY_STRAIGHT', 'BY_VIDEO', 'BY_FAR', 'BY_OTHER'].map(
   value => ({ value, name: value, parentName: null, parentValue: null }),
@@ -17,6 +17,13 @@ it.each([
       .join(' '),
   ).toBe(kinds)
   expect(roleOf(person, { id: '', type: '' })).toMatchObject({ title, type })
+})
+
+it('offers the kind that was assigned, and knows a photo from a live video', () => {
+  const kinds = kindsFor({ isSafetyRole: true }, 'APP', all, 'BY_SELF').map(kind => kind.value)
+  expect(kinds).toContain('BY_SELF')
+  const photos = [{ type: 3 as const, InspectionSource: 'APP_BY_FAR' }, { type: 0 as const }]
+  expect([sourceOf(photos), sourceOf(photos.slice(1))]).toEqual(['APP_BY_FAR', 'APP'])
 })
 
 const violation = (violator: string, sharers: string[]): Violation => ({

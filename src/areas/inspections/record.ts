@@ -112,6 +112,11 @@ export const newInspection = (person: PersonInfo | undefined, now: string): Insp
   ...unitOf(person),
 })
 
+/** Whether anything was found, photographed or written on site. */
+export const isBegun = ({ imageList, problems, violations, torturers, proposalDescribe }: InspectionForm) =>
+  !!proposalDescribe ||
+  [imageList, problems, violations.own, violations.others, torturers].some(each => each.length)
+
 // --- kinds ---------------------------------------------------------------------------------------------------------
 
 const ownCheck = 'BY_PANGTSA'

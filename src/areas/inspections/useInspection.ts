@@ -3,6 +3,7 @@ import { dictionary } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { waiting } from '@/common/locationSaveHelper/queue'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
@@ -17,7 +18,7 @@ import {
   type Assignment,
   type ServerInspector,
 } from './assignments'
-import { inspectorOf, newInspection, remoteKinds, remoteSource, roleOf, sourceOf } from './record'
+import { inspectorOf, isBegun, newInspection, remoteKinds, remoteSource, roleOf, sourceOf } from './record'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
 interface Context {
@@ -49,7 +50,8 @@ export function useInspection(page: PageHandle) {
   const form = reactive(draft ?? newInspection(person, time()))
   form.isAssigned = isAssigned
   // What was begun on an earlier day is an inspection of today, unless the server may have it already.
-  if (!form.asked && form.signInTime.slice(0, 10) !== formatDate(today())) form.signInTime = time()
+  const isOfToday = isBegun(form) && form.signInTime.slice(0, 10) === formatDate(today())
+  if (!form.asked && !isOfToday) form.signInTime = time()
 
   let submitted = false
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -95,13 +97,13 @@ export function useInspection(page: PageHandle) {
 
   // --- what is inspected --------------------------------------------------------------------------------------
 
-  /** The inspected day tells where, what and whom. What was written over it stays when it is read again. */
+  /** The inspected day tells where, what and whom. What the inspector wrote over it stays when it is read again. */
   function takePlan(plan: Plan) {
     const { groupPathName, groupName, groupId, groupPath } = plan
     const { id, riskLevel, beginTime, endTime, directorName, state } = plan
     const isKnown = same(id, form.plan.id)
     form.plan = { id, groupId, riskLevel, beginTime, endTime, directorName, state }
-    if (isKnown) return
+    if (isKnown && !isAssigned) return
     // A plan without a team leaves the unit to the inspector.
     if (groupId || id !== form.planId)
       Object.assign(form, {
@@ -115,6 +117,7 @@ export function useInspection(page: PageHandle) {
       content: plan.content ?? '',
       location: plan.location ?? '',
     })
+    if (isKnown) return
     form.showsLevel = same(plan.dataSource as CodeLike, 'ZYLEXTWO') && form.type === 'BY_SELF'
     if (form.showsLevel && same(plan.constructionUnitId as CodeLike, form.personUnitId)) chooseLevel('施工')
   }
@@ -170,6 +173,10 @@ export function useInspection(page: PageHandle) {
     takeContext()
   }
 
+  /** It was finished and lies in the queue. */
+  const isWaiting = () =>
+    !!context.id && waiting('inspection').some(each => each.inspectionDataId === context.id)
+
   async function load(): Promise<void> {
     if (offline.value) {
       form.plan.state = undefined
@@ -199,6 +206,7 @@ export function useInspection(page: PageHandle) {
     assignedType,
     assignments,
     load,
+    isWaiting,
     loadPlan,
     choose,
     takePlan,
