@@ -39,7 +39,8 @@ export function useInspection(page: PageHandle) {
   const isAssigned = page.query.type === '1'
   const context: Context = (isAssigned && (read('inspectionData') as Context | undefined)) || {}
   // Of the to-do item and the cached assignment, the id is the assignment's; a plan alone has none.
-  const key = context.id || context.planId || 'new'
+  // What was seen on a live video is another inspection than a visit.
+  const key = [context.id || context.planId || 'new', page.query.InspectionSource].filter(Boolean).join(' ')
 
   const offline = ref(getNetStateIsOffline_sync())
   const assignments = ref<Assignment[]>([])
