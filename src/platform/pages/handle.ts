@@ -17,9 +17,21 @@ export function useEvents(on: Listen): void {
 }
 
 function openedBy(page: OpenPage) {
-  const until = (stop: () => void) => {
-    if (page.closed) stop()
-    else page.endings.push(stop)
+  const until = (end: () => void) => {
+    const stop = () => {
+      page.endings.delete(stop)
+      end()
+    }
+    if (page.closed) end()
+    else page.endings.add(stop)
+    return stop
+  }
+  const after = (ms: number, work: () => void) => {
+    const timer = setTimeout(() => {
+      stop()
+      work()
+    }, ms)
+    const stop = until(() => clearTimeout(timer))
     return stop
   }
   return {
@@ -67,18 +79,15 @@ function openedBy(page: OpenPage) {
     backTo: (path: PagePath) => stack.backTo(path),
     switchTab: (path: PagePath) => stack.switchTab(path),
     restartAt: (path: PagePath, query?: QueryValues) => stack.restartAt(path, query),
-    after(ms: number, work: () => void) {
-      const timer = setTimeout(work, ms)
-      return until(() => clearTimeout(timer))
-    },
+    after,
     /** Leaves the user time to read a toast. Settles when the page is closed, so that an action stays locked. */
     closeAfter: (ms: number, answer?: unknown) =>
       new Promise<void>(resolve => {
-        const timer = setTimeout(() => {
+        const settle = until(resolve)
+        after(ms, () => {
           stack.close(page, answer)
-          resolve()
-        }, ms)
-        until(() => clearTimeout(timer))
+          settle()
+        })
       }),
     every(ms: number, work: () => void) {
       const timer = setInterval(work, ms)

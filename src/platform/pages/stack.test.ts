@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { PageEntry, PagePath } from '@/app/registry'
+import { ask, overlays } from '../ui'
 import { splitAddress } from './address'
 import {
   back,
@@ -67,6 +68,15 @@ it('goes back by layer, then by page, and stays where a page refuses or a root p
   expect(back()).toBe(false)
 })
 
+it('answers the question that is on the screen, not one that waits behind it', async () => {
+  const [shown, waiting] = [ask({ content: 'first' }), ask({ content: 'second' })]
+  back()
+  expect(await shown).toBe(false)
+  expect(overlays.dialogs.map(dialog => dialog.content)).toEqual(['second'])
+  back()
+  expect(await waiting).toBe(false)
+})
+
 it('tells pages when they come into view, go, and end', () => {
   switchTab('pages/home')
   const told: string[] = []
@@ -86,7 +96,7 @@ it('ends timers and listeners with the page, and only once', () => {
   switchTab('pages/home')
   void open('pages/list')
   const stop = vi.fn()
-  topPage()!.endings.push(stop)
+  topPage()!.endings.add(stop)
   back()
   restartAt('pages/start')
   expect(stop).toHaveBeenCalledOnce()

@@ -28,7 +28,8 @@ export interface OpenPage extends Scope {
   fill: boolean
   closed: boolean
   readonly layers: Layer[]
-  readonly endings: (() => void)[]
+  /** What stops with the page. */
+  readonly endings: Set<() => void>
   answered: (value: unknown) => void
 }
 
@@ -108,7 +109,7 @@ function make(path: string, query: Record<string, string>): OpenPage {
     fill: false,
     closed: false,
     layers: [],
-    endings: [],
+    endings: new Set(),
     answered: () => undefined,
   })
 }
@@ -119,7 +120,7 @@ function end(page: OpenPage, answer?: unknown): void {
   if (page.shown) run(page, 'hide')
   run(page, 'unload')
   page.shown = false
-  for (const ending of page.endings.splice(0)) ending()
+  for (const ending of page.endings) ending()
   page.answered(answer)
 }
 
@@ -200,7 +201,8 @@ export function openAddress(from: OpenPage | undefined, address: string): Promis
 /** The back key and the arrow: the topmost layer goes first, then the page. False when there is nothing to go back from. */
 export function back(): boolean {
   if (overlays.masks.length) return true
-  const question = overlays.dialogs.at(-1)
+  // The first of several is the one on the screen.
+  const [question] = overlays.dialogs
   if (question) {
     if (question.showCancel) question.answer(false)
     return true
