@@ -58,9 +58,9 @@ async function handOver(dailyPlans: DailyPlan[]): Promise<{ selectDate: string }
   return { selectDate: formatDate(today()) }
 }
 
-/** Opens team control for one day of a plan; resolves when that page closes. */
-export async function dealDailyFlow(page: PageHandle, plan: DailyPlan): Promise<void> {
-  if (!plan.dataIntegrity) return toast('缺少班组成员，不符合开工条件')
+/** Opens team control for one day of a plan; resolves when that page closes. Who only looks needs no full team. */
+export async function dealDailyFlow(page: PageHandle, plan: DailyPlan, looks = false): Promise<void> {
+  if (!looks && !plan.dataIntegrity) return toast('缺少班组成员，不符合开工条件')
   await page.open(workFlow, await handOver([plan]))
 }
 

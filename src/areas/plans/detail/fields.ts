@@ -66,13 +66,13 @@ export const detailCards = (isWhole: boolean): { title: string; fields: PlanFiel
   {
     title: '单位',
     fields: [
-      line('单位', 'unitName'),
-      line('班组', 'groupName'),
-      line('作业组织（建管）单位', 'managementUnitName'),
-      line('作业实施（施工）单位', 'constructionUnitName'),
+      line('单位', 'unitName', { none: '无' }),
+      line('班组', 'groupName', { none: '无' }),
+      line('作业组织（建管）单位', 'managementUnitName', { none: '无' }),
+      line('作业实施（施工）单位', 'constructionUnitName', { none: '无' }),
       line('分包单位', 'subOrganizationName', { none: '无' }),
       line('监理单位', 'supervisionUnitName', { none: '无' }),
-      line('设备运维部门', 'equipmentOwnerPathName'),
+      line('设备运维部门', 'equipmentOwnerPathName', { none: '无' }),
       line('项目名称', 'projectName', { none: '无' }),
       line('备注', 'remark', { none: '无' }),
     ],
