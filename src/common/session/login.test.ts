@@ -8,6 +8,7 @@ const phone = vi.hoisted(() => ({
   toasts: [] as string[],
   asked: [] as string[],
   files: new Map<string, string>(),
+  isFull: false,
 }))
 phone.key = generateKeyPairSync('rsa', {
   modulusLength: 512,
@@ -81,16 +82,20 @@ vi.mock('@/platform/ui', () => ({
   toast: (text: string) => phone.toasts.push(text),
   busy: (_: string, work: () => unknown) => work(),
 }))
+const save = async (path: string, text: string) => {
+  if (phone.isFull) throw new Error('no room')
+  phone.files.set(path, text)
+}
 vi.mock('@/platform/files', () => ({
   listFiles: async () => [],
   readTextFile: async () => undefined,
   removeAnyFile: async (path: string) => phone.files.delete(path),
-  writeTextFile: async (path: string, text: string) => phone.files.set(path, text),
+  writeTextFile: (path: string, text: string) => save(path, text),
 }))
 vi.mock('@/platform/secrets', () => ({
   readSecret: async (name: string) => phone.files.get(name),
   removeSecret: async (name: string) => phone.files.delete(name),
-  writeSecret: async (name: string, text: string) => phone.files.set(name, text),
+  writeSecret: (name: string, text: string) => save(name, text),
 }))
 // The envelope has tests of its own.
 vi.mock('@/common/httpServiceZQ/envelope', () => ({
@@ -109,6 +114,7 @@ const signIn = (account: string, password = people[account]!.password) => beginL
 beforeEach(async () => {
   trouble = {}
   phone.network = 'wifi'
+  phone.isFull = false
   await signOut()
   for (const name of ['user_info', 'personInfo', 'quv_power', 'quv_powerPC', 'zqUserId', 'nameCode'] as const)
     await remove(name)
@@ -132,6 +138,12 @@ it.each([
 ])('answers "%s" when %s signs in for the first time and %o', async (word, account, troubles) => {
   trouble = troubles
   expect(await signIn(account)).toBe(word)
+})
+
+it('signs in on a phone without any room left', async () => {
+  phone.isFull = true
+  expect(await signIn('anna')).toBe('home')
+  expect(personInfo()?.id).toBe('P-anna')
 })
 
 it('asks to bind a platform account that waits for it', async () => {

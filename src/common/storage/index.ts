@@ -44,31 +44,32 @@ export function peek<K extends KeyName>(name: K): Readonly<Stored<K>> {
 const writing = new Map<string, Promise<void>>()
 
 /** One write of a key after the other, so that the last value is the one that stays. */
-function through(file: string, secretKey: boolean): Promise<void> {
-  const write = async () => {
+function through(name: KeyName): Promise<void> {
+  const file = fileOf(name)
+  const whose = keys[name].owner
+  const save = async () => {
     const path = `${folder}/${encodeURIComponent(file)}.json`
     const text = memory.has(file) ? JSON.stringify(memory.get(file)) : undefined
-    if (text === undefined) await (secretKey ? removeSecret(file) : removeAnyFile(path))
-    else await (secretKey ? writeSecret(file, text) : writeTextFile(path, text))
+    if (text === undefined) await (whose === 'secret' ? removeSecret(file) : removeAnyFile(path))
+    else await (whose === 'secret' ? writeSecret(file, text) : writeTextFile(path, text))
   }
   const earlier = writing.get(file) ?? Promise.resolve()
-  const next = earlier.catch(() => undefined).then(write)
+  const next = earlier.catch(() => undefined).then(save)
   writing.set(file, next)
-  return next
+  // The phone's own values can be had again: who has a full phone still signs in and works on from memory.
+  return whose === 'person' ? next : next.catch(() => undefined)
 }
 
-/** Settles when the value is safe: wait for it before saying "saved". Rejects when it could not be kept. */
+/** Settles when the value is safe: wait for it before saying "saved". Rejects when a person's record could not be kept. */
 export function write<K extends KeyName>(name: K, value: Stored<K>): Promise<void> {
-  const file = fileOf(name)
-  if (value === undefined) memory.delete(file)
-  else memory.set(file, JSON.parse(JSON.stringify(value)))
-  return through(file, keys[name].owner === 'secret')
+  if (value === undefined) return remove(name)
+  memory.set(fileOf(name), JSON.parse(JSON.stringify(value)))
+  return through(name)
 }
 
-export const remove = (name: KeyName): Promise<void> => {
-  const file = fileOf(name)
-  memory.delete(file)
-  return through(file, keys[name].owner === 'secret')
+export function remove(name: KeyName): Promise<void> {
+  memory.delete(fileOf(name))
+  return through(name)
 }
 
 /** Reads and writes in one step, so that no other change of the same key is lost. */

@@ -30,3 +30,15 @@ it('does not change with the object that was written or read', async () => {
   ;(storage.read('saveUrl') as unknown as string[]).push('c')
   expect(storage.read('saveUrl')).toEqual(['a'])
 })
+
+it('on a full phone, only the records of a person count as lost', async () => {
+  vi.doMock('@/platform/files', async original => ({
+    ...(await original<object>()),
+    writeTextFile: () => Promise.reject(new Error('full')),
+  }))
+  const storage = await startApp()
+  await storage.write('saveUrl', 'known')
+  expect(storage.read('saveUrl')).toBe('known')
+  await expect(storage.write('userMenus_storage', ['bzgk'])).rejects.toThrow('full')
+  vi.doUnmock('@/platform/files')
+})
