@@ -1,7 +1,13 @@
-export async function toBase64Text(content: Blob): Promise<string> {
-  const bytes = new Uint8Array(await content.arrayBuffer())
+export function toBase64(bytes: Uint8Array): string {
   let text = ''
+  // More arguments than this some phones don't take in one call.
   for (let at = 0; at < bytes.length; at += 0x8000)
     text += String.fromCharCode(...bytes.subarray(at, at + 0x8000))
   return btoa(text)
 }
+
+export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
+  Uint8Array.from(atob(text), sign => sign.charCodeAt(0))
+
+export const toBase64Text = async (content: Blob): Promise<string> =>
+  toBase64(new Uint8Array(await content.arrayBuffer()))

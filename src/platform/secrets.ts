@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { fromBase64, toBase64 } from './encoding'
 import { readTextFile, removeAnyFile, writeTextFile } from './files'
 
 // On a phone the system's key store guards these values. In a browser they are encrypted under a key that the
@@ -39,8 +40,6 @@ async function browserKey(): Promise<CryptoKey> {
 
 let key: Promise<CryptoKey> | undefined
 const path = (name: string) => `secrets/${name}`
-const toText = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
-const toBytes = (text: string) => Uint8Array.from(atob(text), sign => sign.charCodeAt(0))
 
 export async function writeSecret(name: string, text: string): Promise<void> {
   if (phone) {
@@ -53,7 +52,7 @@ export async function writeSecret(name: string, text: string): Promise<void> {
     await (key ??= browserKey()),
     new TextEncoder().encode(text),
   )
-  await writeTextFile(path(name), `${toText(iv)}.${toText(new Uint8Array(sealed))}`)
+  await writeTextFile(path(name), `${toBase64(iv)}.${toBase64(new Uint8Array(sealed))}`)
 }
 
 export async function readSecret(name: string): Promise<string | undefined> {
@@ -62,9 +61,9 @@ export async function readSecret(name: string): Promise<string | undefined> {
     const [iv, sealed] = ((await readTextFile(path(name))) ?? '').split('.')
     if (!iv || !sealed) return undefined
     const opened = await crypto.subtle.decrypt(
-      { name: 'AES-GCM', iv: toBytes(iv) },
+      { name: 'AES-GCM', iv: fromBase64(iv) },
       await (key ??= browserKey()),
-      toBytes(sealed),
+      fromBase64(sealed),
     )
     return new TextDecoder().decode(opened)
   } catch {

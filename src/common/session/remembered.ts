@@ -1,6 +1,7 @@
 import { randomString } from '@/common/cipher/random'
 import { change, read } from '@/common/storage'
 import { moveCode, moveDeCode } from '@/common/util/letters'
+import { fromBase64, toBase64 } from '@/platform/encoding'
 
 /** As it lies in protected storage. */
 export interface RememberedLogin {
@@ -21,11 +22,10 @@ export interface LoginMessage {
   otherAccount?: string
 }
 
-const toText = (bytes: Uint8Array) => String.fromCharCode(...bytes)
 const wrap = (text: string, before: number, after: number) =>
-  btoa(toText(new TextEncoder().encode(randomString(before) + text + randomString(after))))
+  toBase64(new TextEncoder().encode(randomString(before) + text + randomString(after)))
 const unwrap = (text: string, before: number, after: number) =>
-  new TextDecoder().decode(Uint8Array.from(atob(text), sign => sign.charCodeAt(0))).slice(before, -after)
+  new TextDecoder().decode(fromBase64(text)).slice(before, -after)
 
 /** The login that starts the app by itself. Members that are not remembered are missing. */
 export function getLoginMessage(): LoginMessage {
