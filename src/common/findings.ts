@@ -1,6 +1,5 @@
 import type { MediaItem } from './media'
-import type { Result } from './result'
-import { done } from './result'
+import { done, type Result } from './result'
 
 export interface Violator {
   personId?: string

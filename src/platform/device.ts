@@ -8,5 +8,3 @@ export const deviceId = (): Promise<string | undefined> =>
     Device.getId().then(({ identifier }) => identifier || undefined),
     undefined,
   )
-
-export const systemInfo = () => within(3000, Device.getInfo(), undefined)

@@ -28,7 +28,6 @@ interface Request {
   url: string
   data: RequestContent
   method: Method
-  loading: boolean
   /** Whose request it is. */
   session: number
 }
@@ -104,10 +103,6 @@ const withoutEmptyText = (data: RequestContent): RequestContent =>
 const memberOf = (body: unknown, name: string): unknown =>
   typeof body === 'object' && body !== null ? (body as Record<string, unknown>)[name] : undefined
 
-function open(body: unknown): unknown {
-  return isSealed(body) ? decryptRes(body) : body
-}
-
 export const versionText = `当前版本:${settings.version} ${settings.buildNumber}`
 
 function report(request: Request, type: string, entry: string, shown: string | undefined): void {
@@ -157,7 +152,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
 
   let body: unknown
   try {
-    body = open(answer.body)
+    body = isSealed(answer.body) ? decryptRes(answer.body) : answer.body
   } catch {
     return refused(request, answer.status, { message: '服务器返回的数据无法读取' })
   }
@@ -180,7 +175,7 @@ export async function httpRequest<T>(
   given: RequestContent,
   method: Method,
 ): Promise<Result<T>> {
-  const request = { url, method, loading, session, data: withoutEmptyText(given) }
+  const request = { url, method, session, data: withoutEmptyText(given) }
   if ('submissionControl' in given && isSecondTap(url)) return failed('unsent', '')
   const work = () => exchange(request, false)
   const result = await (loading ? busy('加载中', work) : work())

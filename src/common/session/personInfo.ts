@@ -14,22 +14,23 @@ interface Organisation {
   teamName?: string
 }
 
+interface Person {
+  id: string
+  name: string
+  photoId?: string
+  sex?: Code
+  pool?: string
+  politicalStatus?: string
+  discriminator?: string
+  speciality?: string
+  positionCategory?: string
+  oauthCheckItems?: string[]
+  checkItems?: string[]
+}
+
 /** What the person service tells about the account that is signed in. */
 export interface LoginUser {
-  person?: {
-    id: string
-    name: string
-    photoId?: string
-    sex?: Code
-    pool?: string
-    politicalStatus?: string
-    discriminator?: string
-    speciality?: string
-    contactPhone?: string
-    positionCategory?: string
-    oauthCheckItems?: string[]
-    checkItems?: string[]
-  }
+  person?: Person & { contactPhone?: string }
   organizationWorker?: {
     roles?: string[]
     organizationId?: string
@@ -61,18 +62,7 @@ export interface Place {
 }
 type InitialPlace = { [K in keyof Place as `init${Capitalize<K>}`]?: Place[K] }
 
-export interface PersonInfo extends Place, InitialPlace {
-  id: string
-  name: string
-  photoId?: string
-  sex?: Code
-  pool?: string
-  politicalStatus?: string
-  discriminator?: string
-  speciality?: string
-  positionCategory?: string
-  oauthCheckItems?: string[]
-  checkItems?: string[]
+export interface PersonInfo extends Person, Place, InitialPlace {
   phone?: string
   roles: string[]
   collectiveOrganizationPath?: string

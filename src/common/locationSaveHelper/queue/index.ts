@@ -1,10 +1,10 @@
 import { havePower } from '@/common/businessServiceZQ/permissions'
+import type { Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { getNetStateIsOffline_sync } from '../network'
-import type { Queued } from './entries'
 import { runQueue } from './engine'
+import type { Queued } from './entries'
 import { kinds, type Request } from './kinds'
-import type { Result } from '@/common/result'
 
 export { dropQueued, enqueue, runQueue, sendQueued, waiting } from './engine'
 export type * from './entries'
