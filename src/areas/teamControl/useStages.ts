@@ -12,7 +12,7 @@ import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
 import { batchUpload } from '@/common/util/uploads'
-import { useAction } from '@/composables/useAction'
+import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
@@ -147,19 +147,21 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     openStage(Math.min(day.done.value, 2) as StageIndex)
   }
 
+  const checksOf = (sending: Sending): Check[] => [
+    { when: day.state.phase !== 'ready', toast: '数据未加载完成，请稍后再试' },
+    ...stageChecks({
+      plan: plan(),
+      index: index.value,
+      items: items.value,
+      site: site(),
+      offline: !!sending.offline,
+      upload: !!sending.upload,
+    }),
+    { when: isDone.value && !unsent().length, toast: '请选择图片再增补' },
+  ]
+
   const submit = useAction((sending: Sending) => ({
-    checks: () => [
-      { when: day.state.phase !== 'ready', toast: '数据未加载完成，请稍后再试' },
-      ...stageChecks({
-        plan: plan(),
-        index: index.value,
-        items: items.value,
-        site: site(),
-        offline: !!sending.offline,
-        upload: !!sending.upload,
-      }),
-      { when: isDone.value && !unsent().length, toast: '请选择图片再增补' },
-    ],
+    checks: () => checksOf(sending),
     mask: sending.upload ? '上传中...' : '提交中...',
     send: () => (sending.offline ? keep() : send(sending)),
     then: async () => {
@@ -239,6 +241,19 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     },
   }))
 
-  return { index, items, stage, isDone, openStage, reload, submit, completeAhead, revert, suspend }
+  return {
+    index,
+    items,
+    stage,
+    isDone,
+    openStage,
+    reload,
+    /** Whether the open stage can be submitted; what is missing is told. */
+    isFit: () => !foundProblem(checksOf({})),
+    submit,
+    completeAhead,
+    revert,
+    suspend,
+  }
 }
 export type Stages = ReturnType<typeof useStages>
