@@ -1,16 +1,10 @@
 import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
-import { newPhone, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { state, switchSandbox, useSandbox, type Phone } from './harness'
+import { signedIn } from './steps'
 
 useSandbox()
 
-const signedIn = async (account: string) => {
-  const phone = await newPhone()
-  await phone.signIn(account)
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
-  return phone
-}
 interface Command {
   defineKey: string
   outcome?: string

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { signedIn } from './steps'
 
 useSandbox()
 
@@ -12,33 +13,46 @@ const dayOf = async (content: string) => {
   return today.find(day => day.state !== 'COMPLETED') ?? today.at(-1)!
 }
 
-async function startTomorrow(phone: Phone) {
+/** How many photos the server has in these lists of the day. */
+async function countsOf(content: string, ...lists: string[]): Promise<number[]> {
+  const day = await dayOf(content)
+  return lists.map(list => (day[`${list}AttachmentIds`] as string[]).length)
+}
+
+async function openDay(phone: Phone) {
   await phone.tap('开工')
   await phone.at('pages/quorlin/daily/workFlow_zq')
   await phone.tap('知道了')
 }
 
+async function takeStartPhotos(phone: Phone) {
+  await photograph(phone, '票卡单', 2)
+  await photograph(phone, '班前会及安全交底', 1)
+}
+
+async function startOffline(phone: Phone) {
+  await openDay(phone)
+  await phone.offline()
+  await phone.sees('无网络')
+  await takeStartPhotos(phone)
+  await phone.tap('离线提交')
+  await phone.sees('离线保存成功')
+}
+
 it('a director starts a day, works without a network, and it arrives later', async () => {
-  const phone = await newPhone()
-  await phone.signIn('director')
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
-  await startTomorrow(phone)
+  const phone = await signedIn('director')
+  await openDay(phone)
 
   // What is missing is told, and nothing is sent.
   await phone.tap('提交开工阶段')
   await phone.sees('票卡单图片至少提交两张')
   expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
 
-  await photograph(phone, '票卡单', 2)
-  await photograph(phone, '班前会及安全交底', 1)
+  await takeStartPhotos(phone)
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
-  const started = await dayOf('跌落式')
-  expect(started.state).toBe('WORKING')
-  expect(
-    [started.ticketAttachmentIds, started.pcmAttachmentIds].map(ids => (ids as string[]).length),
-  ).toEqual([2, 1])
+  expect((await dayOf('跌落式')).state).toBe('WORKING')
+  expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 
   await phone.offline()
   await phone.sees('无网络')
@@ -51,36 +65,23 @@ it('a director starts a day, works without a network, and it arrives later', asy
   // The network is back: the app sends by itself what waits.
   await phone.offline(false)
   await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('FINISHED')
-  expect((await dayOf('跌落式')).smAttachmentIds).toHaveLength(1)
+  expect(await countsOf('跌落式', 'sm')).toEqual([1])
 })
 
 it('what was saved without a network is there although the app is killed at that moment', async () => {
-  const phone = await newPhone()
-  await phone.signIn('director')
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
-  await startTomorrow(phone)
-  await phone.offline()
-  await phone.sees('无网络')
-  await photograph(phone, '票卡单', 2)
-  await photograph(phone, '班前会及安全交底', 1)
-  await phone.tap('离线提交')
-  await phone.sees('离线保存成功')
+  const phone = await signedIn('director')
+  await startOffline(phone)
   await phone.kill()
   expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
 
   await phone.start()
   await phone.at('pages/comm/home')
   await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
-  const { ticketAttachmentIds, pcmAttachmentIds } = await dayOf('跌落式')
-  expect([ticketAttachmentIds, pcmAttachmentIds].map(ids => (ids as string[]).length)).toEqual([2, 1])
+  expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
 it('a whole day without a network is kept, outlives the app, and arrives in order', async () => {
-  const phone = await newPhone()
-  await phone.signIn('member')
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
+  const phone = await signedIn('member')
   await phone.sees('更换低压熔断器熔丝')
   await phone.page.evaluate(() => navigator.serviceWorker.ready)
   await phone.offline()
@@ -99,8 +100,7 @@ it('a whole day without a network is kept, outlives the app, and arrives in orde
     await phone.page.locator('[data-page="pages/quorlin/daily/workFlow_zq"]').waitFor({ state: 'detached' })
   }
   await open('开工')
-  await photograph(phone, '票卡单', 2)
-  await photograph(phone, '班前会及安全交底', 1)
+  await takeStartPhotos(phone)
   await keep()
   await open('继续作业')
   await photograph(phone, '安全措施', 1)
@@ -124,21 +124,13 @@ it('a whole day without a network is kept, outlives the app, and arrives in orde
   await phone.tap('确定')
   await phone.at('pages/comm/home')
   await expect.poll(async () => (await dayOf('低压熔断器')).state, { timeout: 20_000 }).toBe('COMPLETED')
-  const day = await dayOf('低压熔断器')
-  const counts = ['ticketAttachmentIds', 'pcmAttachmentIds', 'smAttachmentIds', 'acmAttachmentIds'].map(
-    list => (day[list] as string[]).length,
-  )
-  expect(counts).toEqual([2, 1, 1, 1])
+  expect(await countsOf('低压熔断器', 'ticket', 'pcm', 'sm', 'acm')).toEqual([2, 1, 1, 1])
 })
 
 it('a start whose answer got lost counts once', async () => {
-  const phone = await newPhone()
-  await phone.signIn('director')
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
-  await startTomorrow(phone)
-  await photograph(phone, '票卡单', 2)
-  await photograph(phone, '班前会及安全交底', 1)
+  const phone = await signedIn('director')
+  await openDay(phone)
+  await takeStartPhotos(phone)
   // The browser asks again by itself, and that is refused.
   await switchSandbox({ loseAnswer: { path: '/state/_start' } })
   await phone.tap('提交开工阶段')
@@ -160,21 +152,12 @@ it('a start whose answer got lost counts once', async () => {
   await phone.tap('知道了')
   await phone.page.locator('.page-footer').getByRole('button', { name: '收工' }).waitFor()
   expect(await phone.page.getByText('请重新提交').count()).toBe(0)
-  expect((await dayOf('跌落式')).smAttachmentIds).toHaveLength(1)
+  expect(await countsOf('跌落式', 'sm')).toEqual([1])
 })
 
 it('a start that the server refuses later comes back with its photos', async () => {
-  const phone = await newPhone()
-  await phone.signIn('director')
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
-  await startTomorrow(phone)
-  await phone.offline()
-  await phone.sees('无网络')
-  await photograph(phone, '票卡单', 2)
-  await photograph(phone, '班前会及安全交底', 1)
-  await phone.tap('离线提交')
-  await phone.sees('离线保存成功')
+  const phone = await signedIn('director')
+  await startOffline(phone)
   await phone.at('pages/comm/home')
   await switchSandbox({
     fail: { path: '/state/_start', status: 400, message: '请调整绑定视频设备', times: 1 },
@@ -187,6 +170,5 @@ it('a start that the server refuses later comes back with its photos', async () 
   await phone.tap('知道了')
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
-  const { ticketAttachmentIds, pcmAttachmentIds } = await dayOf('跌落式')
-  expect([ticketAttachmentIds, pcmAttachmentIds].map(ids => (ids as string[]).length)).toEqual([2, 1])
+  expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { signedIn } from './steps'
 
 useSandbox()
 
@@ -66,10 +67,7 @@ it('an inspection with a violation survives the app being killed, and is filed o
 })
 
 it('an assignment is carried out without a network and filed later', async () => {
-  const phone = await newPhone()
-  await phone.signIn('supervisor')
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
+  const phone = await signedIn('supervisor')
   await phone.sees('曝光台')
   await phone.page.evaluate(() => navigator.serviceWorker.ready)
   await phone.offline()

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { openRow, pick, signedIn, turnWheel, type } from './steps'
+import { openRow, pick, setClock, signedIn, turnWheel, type } from './steps'
 
 useSandbox()
 
@@ -11,9 +11,7 @@ const choose = async (phone: Phone, row: string, card: string) => {
 }
 
 it('a plan that belongs to a project gets its number, its companies and its dangerous steps, and is sent', async () => {
-  const nine = new Date()
-  nine.setHours(33, 0, 0, 0)
-  await switchSandbox({ clockAhead: nine.getTime() - Date.now() })
+  await setClock()
   const phone = await signedIn('director')
   const { page } = phone
   await phone.tap('工作台')

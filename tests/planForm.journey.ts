@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { openRow, pick, setClock, signedIn, turnWheel, type } from './steps'
 
 useSandbox()
 
@@ -25,40 +26,18 @@ const planOf = async (content: string) =>
 
 const form = 'pages/quorlin/daily/dailyAddNew'
 
-async function signIn(account: string): Promise<Phone> {
-  const phone = await newPhone()
-  await phone.signIn(account)
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
-  return phone
-}
 async function openMenu(phone: Phone, entry: string) {
   await phone.tap('工作台')
   await phone.tap(entry)
 }
-const openRow = ({ page }: Phone, row: string) =>
-  page.getByRole('button', { name: row }).locator('visible=true').first().click()
-const pick = async (phone: Phone, row: string, choice: string) => {
-  await openRow(phone, row)
-  const { page } = phone
-  const dialog = page.getByRole('dialog').locator('visible=true').last()
-  await dialog.getByRole('button', { name: choice }).first().click()
-}
-const type = ({ page }: Phone, field: string, text: string) =>
-  page.getByPlaceholder(field).locator('visible=true').fill(text)
 
 it('a plan is written, sent once, and approved when somebody will be present', async () => {
-  // Nine in the morning of tomorrow, so that an hour later is the same day.
-  const nine = new Date()
-  nine.setHours(33, 0, 0, 0)
-  await switchSandbox({ clockAhead: nine.getTime() - Date.now() })
-  const phone = await signIn('director')
+  await setClock()
+  const phone = await signedIn('director')
   await openMenu(phone, '作业计划编制')
 
   await openRow(phone, '计划结束时间')
-  const hours = phone.page.locator('.van-picker-column').locator('visible=true').nth(3)
-  await hours.locator('.van-picker-column__item--selected + li').click()
-  await phone.page.waitForTimeout(400)
+  await turnWheel(phone, 3)
   await phone.tap('确定')
   await type(phone, '请输入作业地点', '10kV 东线 23 号杆')
   await type(phone, '请输入作业内容', '更换绝缘子')
@@ -77,7 +56,6 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   await phone.tap('确定')
   await photograph(phone, '三措一案', 1)
   await photograph(phone, '勘察记录', 1)
-  await phone.picture('planForm-new')
   await phone.page.getByRole('button', { name: '提交' }).dblclick()
   await phone.sees('提交成功')
   const sent = await commandsFor('更换绝缘子')
@@ -95,10 +73,9 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   })
   expect(sent[0]!.processInstanceId).not.toBe('')
 
-  const auditor = await signIn('auditor')
+  const auditor = await signedIn('auditor')
   await auditor.tap('待办')
   const task = auditor.page.locator('.card', { hasText: '作业地点10kV 东线 23 号杆' })
-  await auditor.picture('planForm-todo')
   await task.getByText('审核', { exact: true }).click()
   await auditor.at(form)
   await auditor.sees('作业审核编辑')
@@ -107,14 +84,13 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   expect(await planOf('更换绝缘子')).toBeUndefined()
   await auditor.tap('添加')
   await auditor.page.getByRole('dialog').getByRole('button', { name: '程审之' }).click()
-  await auditor.picture('planForm-audit')
   await auditor.tap('同意')
   await auditor.sees('审核成功')
   expect(await planOf('更换绝缘子')).toMatchObject({ riskLevel: 3, workers: [{ personName: '林小川' }] })
 })
 
 it('a plan is changed only after all of it was loaded, and loses nothing', async () => {
-  const phone = await signIn('director')
+  const phone = await signedIn('director')
   const before = await planOf('低压接户线消缺')
   await switchSandbox({ fail: { path: '/quv-pla/plans/planId/daily_risk', times: 1 } })
   const card = phone.page.locator('.card', { hasText: '低压接户线消缺' })
@@ -138,7 +114,7 @@ it('a plan is changed only after all of it was loaded, and loses nothing', async
 })
 
 it('a more dangerous plan waits for an auditor, who says why it is refused', async () => {
-  const phone = await signIn('director')
+  const phone = await signedIn('director')
   await phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
   await phone.page.getByRole('button', { name: /月.*四级/ }).click()
   await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
@@ -147,13 +123,12 @@ it('a more dangerous plan waits for an auditor, who says why it is refused', asy
   await phone.sees('保存成功')
   expect(Number((await planOf('低压接户线消缺'))!.riskLevel)).toBe(4)
 
-  const auditor = await signIn('auditor')
+  const auditor = await signedIn('auditor')
   await auditor.tap('待办')
   const task = auditor.page.locator('.card', { hasText: '云溪镇河口村 1 号台区' })
   await task.getByText('审核', { exact: true }).click()
   await auditor.sees('作业信息变更审核')
   await auditor.sees('二级')
-  await auditor.picture('planForm-change')
   await auditor.tap('拒绝')
   await auditor.tap('确定')
   await auditor.sees('意见审批不可为空')
@@ -169,7 +144,7 @@ it('a more dangerous plan waits for an auditor, who says why it is refused', asy
 })
 
 it('a repair needs its place only, and is started at once', async () => {
-  const phone = await signIn('leader')
+  const phone = await signedIn('leader')
   await openMenu(phone, '低压抢修')
   await phone.sees('低压抢修作业新增')
   await phone.tap('图片识别')
@@ -178,7 +153,6 @@ it('a repair needs its place only, and is started at once', async () => {
   const form = { name: 'form.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a paper form') }
   await (await chooser).setFiles(form)
   await expect.poll(() => phone.page.getByPlaceholder('请输入作业地点').inputValue()).toContain('河口村')
-  await phone.picture('planForm-repair')
   await phone.tap('提交')
   await phone.sees('提交成功')
   await phone.at('pages/quorlin/daily/workFlow_zq')

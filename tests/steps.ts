@@ -1,4 +1,4 @@
-import { newPhone, type Phone } from './harness'
+import { newPhone, switchSandbox, type Phone } from './harness'
 
 export async function signedIn(account: string): Promise<Phone> {
   const phone = await newPhone()
@@ -26,4 +26,11 @@ export async function turnWheel({ page }: Phone, column: number): Promise<void> 
   const wheel = page.locator('.van-picker-column').locator('visible=true').nth(column)
   await wheel.locator('.van-picker-column__item--selected + li').click()
   await page.waitForTimeout(400)
+}
+
+/** Nine in the morning of tomorrow, and so many minutes later: an hour before or after is the same day. */
+export async function setClock(minutes = 0): Promise<void> {
+  const nine = new Date()
+  nine.setHours(33, minutes, 0, 0)
+  await switchSandbox({ clockAhead: nine.getTime() - Date.now() })
 }

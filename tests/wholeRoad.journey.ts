@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { openRow, pick, signedIn, turnWheel, type } from './steps'
+import { photograph, state, useSandbox, type Phone } from './harness'
+import { openRow, pick, setClock, signedIn, turnWheel, type } from './steps'
 
 useSandbox()
 
@@ -11,13 +11,6 @@ interface Fieldwork {
 }
 const fieldwork = () => state<Fieldwork>('fieldwork')
 const dayState = async () => (await fieldwork()).days.find(day => day.content === work)?.state
-
-/** Nine in the morning of tomorrow, and so many minutes later. */
-async function setClock(minutes = 0) {
-  const nine = new Date()
-  nine.setHours(33, minutes, 0, 0)
-  await switchSandbox({ clockAhead: nine.getTime() - Date.now() })
-}
 
 async function writePlan(phone: Phone) {
   await phone.tap('工作台')
