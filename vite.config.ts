@@ -3,10 +3,9 @@ import vue from '@vitejs/plugin-vue'
 import { VitePWA } from 'vite-plugin-pwa'
 import { defineConfig } from 'vitest/config'
 import { loadSettings } from './sandbox/keys.ts'
+import { serverPaths } from './sandbox/server/paths.ts'
 
 const sandbox = process.env.SANDBOX ?? 'http://localhost:8080'
-const servers =
-  '^/(sandbox|useragree|commons-|common-activiti|quv-|file-server|business-file-server|app-version|smartDevice|wmq/api|into/api)'
 
 loadSettings()
 
@@ -22,11 +21,11 @@ export default defineConfig({
         globPatterns: ['**/*.{js,css,html,wasm,svg,png,json,woff2}'],
         maximumFileSizeToCacheInBytes: 8_000_000,
         navigateFallback: 'index.html',
-        navigateFallbackDenylist: [new RegExp(servers)],
+        navigateFallbackDenylist: [new RegExp(serverPaths)],
       },
     }),
   ],
-  server: { proxy: { [servers]: sandbox } },
+  server: { proxy: { [serverPaths]: sandbox } },
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
   test: {
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],

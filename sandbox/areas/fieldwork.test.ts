@@ -11,7 +11,7 @@ const disk = new Map<string, Blob>()
 async function startPhone(account: string) {
   vi.resetModules()
   const server = await import('../server/http')
-  await Promise.all([import('./accounts'), import('./files'), import('./fieldwork')])
+  await Promise.all([import('./accounts'), import('./inspections'), import('./supervisions')])
   const { fieldworkOf } = await import('../world/fieldwork')
   const { setSwitches } = await import('../server/switches')
   const { settings } = await import('../../src/settings')

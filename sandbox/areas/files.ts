@@ -17,10 +17,17 @@ interface StoredFile {
 
 const filesOf = (world: World) => world.part('files', () => new Map<string, StoredFile>())
 
-export const hasFile = (world: World, fileId: string): boolean => filesOf(world).has(fileId)
+export const idsIn = (value: unknown): string[] =>
+  Array.isArray(value) ? value.flatMap(idsIn) : typeof value === 'string' ? [value] : []
+
+/** A record whose photos never arrived is refused. */
+export function checkFiles({ world }: Call, ...lists: unknown[]): void {
+  const missing = idsIn(lists).find(fileId => !filesOf(world).has(fileId))
+  if (missing) refuse(400, `附件不存在：${missing}`)
+}
 
 const formOf = (call: Call): Promise<FormData> =>
-  new Response(new Uint8Array((call as Call & { raw: Buffer }).raw), {
+  new Response(new Uint8Array(call.raw ?? []), {
     headers: { 'content-type': call.headers['content-type'] ?? '' },
   }).formData()
 

@@ -100,13 +100,13 @@ route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query }) => {
 
 // --- violations that everybody sees ----------------------------------------------------------------------------------
 
-const found = [
+const exposed = [
   ['何平', '未正确佩戴安全帽进入作业现场'],
   ['孙宁', '接地线装设顺序错误'],
   ['周明', '高处作业未使用后备保护绳'],
 ]
 route('GET', '/quv-pla/extra/violators/_exposure', ({ world }) =>
-  found.map(([name, remark], at) => {
+  exposed.map(([name, remark], at) => {
     const person = world.people.find(each => each.name === name)
     return {
       violation: { id: `V${at}`, remark, attachmentIds: [person?.photoId] },
@@ -119,8 +119,8 @@ route('GET', '/quv-pla/extra/violators/_exposure', ({ world }) =>
   }),
 )
 route('GET', '/quv-pla/leader/violators/_exposure', ({ world }) => ({
-  total: found.length,
-  items: found.map(([name, text], at) => ({
+  total: exposed.length,
+  items: exposed.map(([name, text], at) => ({
     violationfileId: `H${at}`,
     violationStaff: name,
     violationDate: formatDate(new Date(world.since - at * 86_400_000)),

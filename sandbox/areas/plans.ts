@@ -1,12 +1,13 @@
 import { dealZqTime } from '../../src/common/public/dates'
 import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
-import { fieldworkOf, isOver, type Day, type WholePlan } from '../world/fieldwork'
+import { dateOf, fieldworkOf, isOver, withoutWorkers, type Day, type WholePlan } from '../world/fieldwork'
 import { checkPlan, levelOf } from '../world/planChecks'
 import { changePlan } from '../world/publishing'
 import { terminalsOf, wholeOf } from '../world/terminals'
-import { commandsOf, draft, newId, openStep, timeOf, type Row } from '../world/workflow'
+import { commandsOf, draft, openStep, timeOf, type Row } from '../world/workflow'
 import { pageOf } from './people'
+import { ticketsOf } from './tickets'
 import { note, submit } from './workflow'
 
 // Plans that have been published: looking for them, changing them, and what hangs on them.
@@ -16,10 +17,9 @@ const daysOf = (world: World, whole: WholePlan): Day[] =>
     .days.filter(day => day.parentId === whole.id)
     .sort((a, b) => a.period.localeCompare(b.period))
 
-const plain = <T extends { workers: unknown }>({ workers: _, ...record }: T) => record
 const risksOf = (world: World, whole: WholePlan) =>
   daysOf(world, whole).map(day => {
-    const date = `${day.period.slice(0, 4)}-${day.period.slice(4, 6)}-${day.period.slice(6)}`
+    const date = dateOf(day)
     const own = ((whole.dailyRisks ?? []) as Row[]).find(risk => String(risk.effectiveTime).startsWith(date))
     return {
       proceduresIds: whole.dailyRisks ? [] : ['G1', 'G2'],
@@ -87,8 +87,8 @@ route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
     items: found.items.map(plan => {
       const whole = wholeOf(world, plan.id)
       return {
-        plan: plain(plan),
-        dailyPlans: daysOf(world, whole).map(plain),
+        plan: withoutWorkers(plan),
+        dailyPlans: daysOf(world, whole).map(withoutWorkers),
         workers: plan.workers,
         ticketNos: ticketsOf(world)
           .filter(ticket => ticket.planId === whole.id)
@@ -112,7 +112,7 @@ part('paused_date', (whole, world) => ({
   reason: whole.pauseReason ?? '',
   pausedData: daysOf(world, whole)
     .filter(day => day.state === 'PAUSED')
-    .map(day => `${day.period.slice(0, 4)}-${day.period.slice(4, 6)}-${day.period.slice(6)}`),
+    .map(dateOf),
 }))
 route('GET', '/quv-gis/gis/plan/equips/*', () => ({ code: 200, result: [] }))
 
@@ -185,71 +185,4 @@ action('ahead/state/_complete', 'PlanAheadComplete', (whole, { world, body, now 
   if (whole.state !== 'WORKING') refuse(400, '大作业要执行中才能提前完工')
   dropDays(world, whole, '当日作业还未收工')
   Object.assign(whole, { state: 'COMPLETED', endTime: body.time ?? timeOf(now) })
-})
-
-// --- tickets ---------------------------------------------------------------------------------------------------------
-
-interface Ticket extends Row {
-  id: string
-  ticketNo: string
-  planId?: string
-}
-export const ticketsOf = (world: World): Ticket[] =>
-  world.part('tickets', () =>
-    fieldworkOf(world)
-      .plans.slice(0, 6)
-      .map((plan, at): Ticket => ({
-        id: newId('T'),
-        ticketNo: `云配一票 2026-12-${String(at + 1).padStart(3, '0')}`,
-        planId: at < 4 ? plan.id : undefined,
-        dataSource: 'QUV',
-        category: '01',
-        workCharacter: '040511',
-        status: '3',
-        location: plan.location,
-        content: plan.content,
-        directorName: plan.directorName,
-        beginTime: plan.beginTime,
-        endTime: plan.endTime,
-      })),
-  )
-const linksOf = ({ world, query }: Call) => {
-  const whole = wholeOf(world, query.planId)
-  return ticketsOf(world)
-    .filter(ticket => ticket.planId === whole.id)
-    .map(({ id, ticketNo }) => ({ ticketId: id, ticketNo }))
-}
-const ticketOf = ({ world, query }: Call) =>
-  ticketsOf(world).find(ticket => ticket.id === query.ticketId) ?? refuse(404, '工作票不存在')
-
-route('GET', '/quv-pla/plans/planId/tickets', linksOf)
-route('GET', '/quv-sync/sync/planId/tickets', linksOf)
-route('GET', '/quv-pla/tickets/ticketId', ticketOf)
-route(
-  'GET',
-  '/quv-pla/tickets/ticketNo/_no',
-  ({ world, query }) => ticketsOf(world).find(ticket => ticket.ticketNo === query.ticketNo) ?? {},
-)
-route('POST', '/quv-pla/tickets/_batch/_get', ({ world, body }) => {
-  const ids = Object.values(body)
-  return ticketsOf(world).filter(ticket => ids.includes(ticket.id))
-})
-route('POST', '/quv-pla/plans/planId/tickets', call => {
-  const whole = wholeOf(call.world, call.query.planId)
-  for (const ticketId of (call.body.ticketIds ?? []) as string[])
-    ticketOf({ ...call, query: { ticketId } }).planId = whole.id
-  return { success: true, message: '关联成功' }
-})
-route('POST', '/quv-pla/plans/planId/tickets/_bind', ({ world, query, body }) => {
-  const whole = wholeOf(world, query.planId)
-  for (const ticketNo of Object.values(body)) {
-    const ticket = ticketsOf(world).find(each => each.ticketNo === ticketNo)
-    if (!ticket) refuse(404, `工作票${String(ticketNo)}不存在`)
-    ticket.planId = whole.id
-  }
-  return { success: true, message: '绑定成功' }
-})
-route('POST', '/quv-pla/plans/planId/tickets/ticketId', call => {
-  ticketOf(call).planId = undefined
-  return { success: true, message: '解绑成功' }
 })

@@ -2,15 +2,16 @@ import { flatCommand } from '../../src/common/workflowTasks'
 import { formatDate } from '../../src/common/public/dates'
 import { route, type Call } from '../server/routes'
 import type { World } from '../world'
-import { fieldworkOf } from '../world/fieldwork'
+import { fieldworkOf, withoutWorkers } from '../world/fieldwork'
 import type { Person } from '../world/people'
-import { personBy, type Command, type Row } from '../world/workflow'
-import { ticketsOf } from './plans'
+import { commandsOf, personBy, type Command, type Row } from '../world/workflow'
+import { pageOf } from './people'
+import { ticketsOf } from './tickets'
 import { processes, tasksOf } from './workflow'
 
 const item = (world: World, command: Command, taskId: string): Row => ({
   ...(command.defineKey === 'TICKET_SIGN' && { ticketId: ticketsOf(world)[0]?.id }),
-  ...flatCommand({ ...command, command: command.command, viewMap: command.viewMap }),
+  ...flatCommand({ ...command }),
   steps: undefined,
   groupName: command.viewMap.declareGroupName ?? command.command.groupName,
   $type: command.defineKey,
@@ -73,8 +74,8 @@ function workOf(world: World, who: Person, now: number): Row[] {
   )
   const ticket = ticketsOf(world)[0]
   return [
-    ...own.map(({ workers: _, ...day }) => ({
-      ...day,
+    ...own.map(day => ({
+      ...withoutWorkers(day),
       $type: 'GROUP_CONTROL_PLAN_QUERY',
       $title: '班组管控',
     })),
@@ -112,18 +113,14 @@ const lists: Record<string, (call: Call, who: Person) => Row[]> = {
     ...tasksOf(world, who, true).map(({ command, step }) => item(world, command, step.taskId)),
     ...visitsOf(world, who, now, true),
   ],
-  rejected: ({ world }, who) => {
-    const commands = world.part('workflow', () => [] as Command[])
-    return commands
+  rejected: ({ world }, who) =>
+    commandsOf(world)
       .filter(command => command.startedBy === who.id && command.outcome === '拒绝')
-      .map(command => item(world, command, command.steps.at(-1)!.taskId))
-  },
+      .map(command => item(world, command, command.steps.at(-1)!.taskId)),
 }
 
 for (const [name, list] of Object.entries(lists))
   route('GET', `/quv-app/2.0/todo/${name}/*`, call => {
     const who = personBy(call.world, call.path.split('/').pop() ?? '') ?? call.person
-    const { page = '1', size = '20' } = call.query
-    const rows = list(call, who)
-    return rows.slice((Number(page) - 1) * Number(size), Number(page) * Number(size))
+    return pageOf(list(call, who), { size: '20', ...call.query }).items
   })

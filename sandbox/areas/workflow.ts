@@ -16,6 +16,7 @@ import {
   type Command,
   type Row,
 } from '../world/workflow'
+import { pageOf } from './people'
 
 interface Process {
   title: string
@@ -146,7 +147,7 @@ export const tasksOf = (world: World, who: Person, finished: boolean) =>
 const withOperation = (operation?: string) => operation && { taskLocalVariables: { operation } }
 
 route('POST', '/common-activiti/activiti/task/page', ({ world, body }) => {
-  const { userId, requestType, procDefKey, procDefKeyList, page = 1, size = 10 } = body as Row
+  const { userId, requestType, procDefKey, procDefKeyList, page, size } = body as Row
   const { afterDate = '', beforeDate = '9' } = body as Record<string, string>
   const who = personBy(world, String(userId)) ?? refuse(400, '用户不存在')
   const applied = requestType === 'ALL_APPLY'
@@ -164,10 +165,10 @@ route('POST', '/common-activiti/activiti/task/page', ({ world, body }) => {
         command.createTime <= beforeDate,
     )
     .sort((a, b) => b.step.startTime.localeCompare(a.step.startTime))
-  const [at, count] = [Number(page), Number(size)]
+  const shownRows = pageOf(rows, { page: String(page), size: String(size) })
   return {
-    total: rows.length,
-    items: rows.slice((at - 1) * count, at * count).map(({ command, step }) => {
+    ...shownRows,
+    items: shownRows.items.map(({ command, step }) => {
       const starter = personBy(world, command.startedBy)
       return {
         user: { id: starter?.id, name: starter?.name, photoId: starter?.photoId },

@@ -1,13 +1,13 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { createWorld, type World } from '../world'
 import { openRequest, sealReply } from './envelope'
+import { serverPaths } from './paths'
 import { findRoute, refuse, Refusal, type Call, type Json } from './routes'
 import { serveApp } from './static'
 import { now, setSwitches, switches, troubleFor } from './switches'
 import { accountOf, expireTokens } from './tokens'
 
-const servers =
-  /^\/(sandbox|useragree|commons-|common-activiti|quv-|file-server|business-file-server|app-version|smartDevice|wmq\/api|into\/api)/
+const isForServers = new RegExp(serverPaths)
 const plainPaths = ['/quv-app', '/file-server', '/app-version', '/smartDevice', '/sandbox']
 
 export let world: World
@@ -54,7 +54,7 @@ function tellApp(response: ServerResponse, account: string | undefined): void {
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
   const url = new URL(request.url ?? '/', 'http://sandbox')
   const path = decodeURIComponent(url.pathname)
-  if (!servers.test(path)) return serveApp(path, request, response)
+  if (!isForServers.test(path)) return serveApp(path, request, response)
 
   const method = request.method ?? 'GET'
   const headers = request.headers as Record<string, string>
@@ -90,11 +90,11 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
       method,
       path,
       headers,
+      raw,
       person: person!,
       world,
       now: now(),
     }
-    if (!text) Object.assign(call, { raw })
     const content = await found.answer(call)
     if (lost) return void response.destroy()
     answer(response, path, 200, content)

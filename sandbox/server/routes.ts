@@ -9,6 +9,8 @@ export interface Call {
   path: string
   query: Record<string, string>
   body: Json
+  /** The body as it came; files are in it. */
+  raw?: Buffer
   headers: Record<string, string>
   /** Who holds the token. */
   person: Person

@@ -1,7 +1,8 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import type { World } from '.'
-import { fieldworkOf, papersFor } from './fieldwork'
+import { fieldworkOf } from './fieldwork'
 import { namesOf } from './publishing'
+import { papersFor } from './seedFieldwork'
 import { byAccount, commit, draft, end, timeOf, type Row } from './workflow'
 
 const hour = 3_600_000

@@ -22,6 +22,9 @@ export const levelOf = ({ dailyRisks, riskLevel }: Row): number =>
     ...(rows(dailyRisks).length ? rows(dailyRisks) : [{ riskLevel }]).map(day => Number(day.riskLevel)),
   )
 
+/** How dangerous the steps of a day with this level are. */
+export const procedureRisk = (level: unknown): string => (Number(level) <= 3 ? '01' : '03')
+
 /** Refuses a plan that can't be carried out as it is written. */
 export function checkPlan({ people }: World, plan: Row): void {
   const missing = required.find(([member]) => isEmpty(plan[member]))

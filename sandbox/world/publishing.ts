@@ -1,6 +1,7 @@
 import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
 import type { World } from '.'
-import { fieldworkOf, procedureRisk, type Day, type WholePlan } from './fieldwork'
+import { fieldworkOf, type Day, type WholePlan } from './fieldwork'
+import { procedureRisk } from './planChecks'
 import { newId, type Command, type Row } from './workflow'
 
 interface DailyRisk extends Row {
@@ -31,7 +32,7 @@ export function namesOf(world: World, plan: Row): Row {
   }
 }
 
-export const datesBetween = (begin: string, end: string): string[] => {
+const datesBetween = (begin: string, end: string): string[] => {
   const dates: string[] = []
   for (let day = parseDate(begin); formatDate(day) <= end.slice(0, 10); day = addDays(day, 1))
     dates.push(formatDate(day))
@@ -119,7 +120,7 @@ export function assignInspectors(world: World, whole: WholePlan, inspectors: unk
 }
 
 /** What an approved plan becomes: the whole plan, its days, and the tasks of those who must be present. */
-export function publish(world: World, command: Command): WholePlan {
+export function publish(world: World, command: Command): void {
   const whole = {
     id: newId('A1'),
     periodType: 'WHOLE',
@@ -130,5 +131,4 @@ export function publish(world: World, command: Command): WholePlan {
   fieldworkOf(world).plans.push(whole)
   changePlan(world, whole, { ...command.command, periodType: 'WHOLE', dataSource: 'QUV' })
   assignInspectors(world, whole, command.command.inspectors)
-  return whole
 }

@@ -64,7 +64,9 @@ export function draft(
   return made
 }
 
-const person = (world: World, id: string) => world.people.find(each => each.id === id || each.userId === id)
+/** By either of the ids that a person has. */
+export const personBy = (world: World, id: string): Person | undefined =>
+  world.people.find(person => person.id === id || person.userId === id)
 
 /** Hands a command to those who decide. */
 export function commit(
@@ -101,5 +103,3 @@ export function end(command: Command, operation: Command['outcome'], now: number
   if (step) Object.assign(step, { endTime: timeOf(now), operation, msg })
   Object.assign(command, { endTime: timeOf(now), outcome: operation })
 }
-
-export const personBy = person

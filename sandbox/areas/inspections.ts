@@ -1,0 +1,90 @@
+import { distance } from '../../src/common/util/geography'
+import { refuse, route, type Call, type Json } from '../server/routes'
+import { fieldworkOf, withoutWorkers, type Inspection } from '../world/fieldwork'
+import { newId, timeOf } from '../world/workflow'
+import { isWithin, planOf } from './fieldwork'
+import { checkFiles } from './files'
+
+const withPlan = (call: Call, inspection: Inspection) => {
+  const day = fieldworkOf(call.world).days.find(each => each.id === inspection.planId)
+  return { ...inspection, planView: day && withoutWorkers(day) }
+}
+
+function inspectionOf({ world, query }: Call): Inspection {
+  const found = fieldworkOf(world).inspections.find(each => each.id === query.inspectionId)
+  return found ?? refuse(404, '检查计划不存在')
+}
+
+route('GET', '/quv-pla/persons/personId/inspections', call =>
+  fieldworkOf(call.world)
+    .inspections.filter(
+      each =>
+        (!call.query.state || each.state === call.query.state) &&
+        each.inspectors.some(inspector => inspector.personId === call.query.personId) &&
+        isWithin(each.date, call),
+    )
+    .map(each => withPlan(call, each)),
+)
+route('GET', '/quv-pla/inspections/inspectionId', call => withPlan(call, inspectionOf(call)))
+route('GET', '/quv-pla/inspections/inspectionId/inspectors', call => {
+  const { inspectors, planId, type = 'BY_SELF' } = inspectionOf(call)
+  return inspectors.map(inspector => ({ ...inspector, planId, inspectionType: type }))
+})
+for (const list of ['violations', 'problems', 'torturers'])
+  route('GET', `/quv-pla/inspections/inspectionId/${list}`, call => inspectionOf(call)[list] ?? [])
+route(
+  'GET',
+  '/quv-pla/inspections/inspectionId/implicators',
+  call => inspectionOf(call).sharedImplicators ?? [],
+)
+
+/** What both ways of filing an inspection write down. */
+function filed(call: Call): Partial<Inspection> {
+  const { body, world } = call
+  const findings = [body.problems, body.violations].flat().filter(Boolean) as Json[]
+  checkFiles(call, body.attachmentIds, ...findings.map(finding => finding.attachmentIds))
+  const inspectors = (body.inspectors ?? [{ personId: call.person.id }]) as { personId: string }[]
+  return {
+    ...body,
+    state: 'COMPLETED',
+    completeTime: timeOf(call.now),
+    date: String(body.date ?? body.signInTime ?? timeOf(call.now)).slice(0, 10),
+    inspectors: inspectors.map(({ personId }) => ({
+      personId,
+      personName: world.people.find(person => person.id === personId)?.name ?? '',
+    })),
+  }
+}
+
+route('POST', '/quv-pla/inspections', call => {
+  const { inspections } = fieldworkOf(call.world)
+  inspections.push({ ...filed(call), id: newId('B3'), planned: false } as Inspection)
+  return { success: true, message: '提交成功' }
+})
+route('POST', '/quv-pla/inspections/inspectionId/_commit', call => {
+  const inspection = inspectionOf(call)
+  if (inspection.state === 'COMPLETED') refuse(400, '该检查计划已提交')
+  Object.assign(inspection, filed(call), { id: inspection.id })
+  return { success: true, message: '提交成功' }
+})
+route('GET', '/quv-pla/extra/getPlan/SignCoordinate', call => {
+  const { appCoordinateX, appCoordinateY } = call.query
+  const { startingCoordinateX, startingCoordinateY } = planOf(call)
+  const signCoordinateX = startingCoordinateX || appCoordinateX
+  const signCoordinateY = startingCoordinateY || appCoordinateY
+  const apart = distance(
+    Number(signCoordinateY),
+    Number(signCoordinateX),
+    Number(appCoordinateY),
+    Number(appCoordinateX),
+  )
+  return {
+    overFive: apart > 5000,
+    distance: apart,
+    appCoordinateX,
+    appCoordinateY,
+    signCoordinateX,
+    signCoordinateY,
+    signCoordinateSource: '负责人打卡位置',
+  }
+})

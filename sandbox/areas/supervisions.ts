@@ -1,0 +1,81 @@
+import { addDays, parseDate } from '../../src/common/public/dates'
+import { refuse, route, type Call, type Json } from '../server/routes'
+import { fieldworkOf, type SupervisionRecord } from '../world/fieldwork'
+import { newId } from '../world/workflow'
+import { checkFiles } from './files'
+import { pageOf } from './people'
+
+const recordOf = ({ world, query }: Call): SupervisionRecord =>
+  fieldworkOf(world).records.find(each => each.id === query.id) ?? refuse(404, '督导记录不存在')
+
+route('GET', '/quv-pla/supervision/query/recordPage', ({ world, query, now }) => {
+  const { records, supervisions } = fieldworkOf(world)
+  const rows = records
+    .map(record => ({
+      planSupervisionRecordView: record,
+      planSupervisionView: supervisions.find(plan => plan.id === record.supervisionId),
+    }))
+    .filter(({ planSupervisionRecordView: record, planSupervisionView: plan }) => {
+      const date = String(plan?.supervisionDate ?? record.beginTime ?? '').slice(0, 10)
+      return (
+        (!query.state || record.state === Number(query.state)) &&
+        (!query.beginTime || date >= query.beginTime) &&
+        (!query.endTime || date <= query.endTime)
+      )
+    })
+  const found = pageOf(rows, query)
+  return {
+    ...found,
+    items: found.items.map(row => {
+      const { planSupervisionView: plan, planSupervisionRecordView: record } = row
+      const end = plan ? addDays(parseDate(plan.supervisionDate), 2).getTime() : now
+      return {
+        ...row,
+        planSupervisionView: plan && { ...plan, leaveTime: Math.max(0, end - now) },
+        plaPersonLeaderCadreView: {
+          id: plan?.leaderCadreId ?? record.leaderCardId,
+          name: plan?.leaderName ?? record.name,
+        },
+      }
+    }),
+  }
+})
+route(
+  'GET',
+  '/quv-pla/supervisionCommand/detail/id',
+  ({ world, query }) =>
+    fieldworkOf(world).supervisions.find(plan => plan.id === query.id) ?? refuse(404, '督导计划不存在'),
+)
+route('GET', '/quv-pla/supervision/detail/supervisionRecord/id', recordOf)
+route('GET', '/quv-pla/supervision/getViolation/id', call => recordOf(call).violationList ?? [])
+route('GET', '/quv-pla/supervisionCommand/checkPlan/planId', ({ world, query }) => {
+  const day = fieldworkOf(world).days.find(each => each.id === query.planId)
+  const result = !!day && !['REVOKED', 'PAUSED'].includes(day.state)
+  return { result, message: result ? '' : '该作业已取消或停工' }
+})
+
+function fileRecord(call: Call): Json {
+  const { body } = call
+  const violations = (body.violationList ?? []) as Json[]
+  checkFiles(call, body.attachmentId, ...violations.map(violation => violation.attachmentIds))
+  const { records } = fieldworkOf(call.world)
+  const known = records.find(record => record.id === body.id)
+  const record = known ?? ({ id: newId('B6') } as SupervisionRecord)
+  if (!known) records.push(record)
+  const found = [...((record.violationList as Json[] | undefined) ?? []), ...violations]
+  Object.assign(record, body, {
+    id: record.id,
+    state: 1,
+    attachmentIds: body.attachmentId,
+    violationList: found,
+    violationNum: found.length,
+  })
+  return { success: true, message: '提交成功' }
+}
+route('POST', '/quv-pla/supervisionCommand/submitSupervisionRecord', fileRecord)
+route('POST', '/quv-pla/supervisionCommand/updateSupervisionRecord', fileRecord)
+route('GET', '/quv-pla/supervisionCommand/deleteSupervisionRecord/id', call => {
+  const { records } = fieldworkOf(call.world)
+  records.splice(records.indexOf(recordOf(call)), 1)
+  return { success: true, message: '删除成功' }
+})

@@ -1,0 +1,70 @@
+import { refuse, route, type Call } from '../server/routes'
+import type { World } from '../world'
+import { fieldworkOf } from '../world/fieldwork'
+import { wholeOf } from '../world/terminals'
+import { newId, type Row } from '../world/workflow'
+
+interface Ticket extends Row {
+  id: string
+  ticketNo: string
+  planId?: string
+}
+export const ticketsOf = (world: World): Ticket[] =>
+  world.part('tickets', () =>
+    fieldworkOf(world)
+      .plans.slice(0, 6)
+      .map((plan, at): Ticket => ({
+        id: newId('T'),
+        ticketNo: `云配一票 2026-12-${String(at + 1).padStart(3, '0')}`,
+        planId: at < 4 ? plan.id : undefined,
+        dataSource: 'QUV',
+        category: '01',
+        workCharacter: '040511',
+        status: '3',
+        location: plan.location,
+        content: plan.content,
+        directorName: plan.directorName,
+        beginTime: plan.beginTime,
+        endTime: plan.endTime,
+      })),
+  )
+const linksOf = ({ world, query }: Call) => {
+  const whole = wholeOf(world, query.planId)
+  return ticketsOf(world)
+    .filter(ticket => ticket.planId === whole.id)
+    .map(({ id, ticketNo }) => ({ ticketId: id, ticketNo }))
+}
+const ticketOf = ({ world, query }: Call) =>
+  ticketsOf(world).find(ticket => ticket.id === query.ticketId) ?? refuse(404, '工作票不存在')
+
+route('GET', '/quv-pla/plans/planId/tickets', linksOf)
+route('GET', '/quv-sync/sync/planId/tickets', linksOf)
+route('GET', '/quv-pla/tickets/ticketId', ticketOf)
+route(
+  'GET',
+  '/quv-pla/tickets/ticketNo/_no',
+  ({ world, query }) => ticketsOf(world).find(ticket => ticket.ticketNo === query.ticketNo) ?? {},
+)
+route('POST', '/quv-pla/tickets/_batch/_get', ({ world, body }) => {
+  const ids = Object.values(body)
+  return ticketsOf(world).filter(ticket => ids.includes(ticket.id))
+})
+route('POST', '/quv-pla/plans/planId/tickets', call => {
+  const whole = wholeOf(call.world, call.query.planId)
+  for (const ticketId of (call.body.ticketIds ?? []) as string[])
+    ticketOf({ ...call, query: { ticketId } }).planId = whole.id
+  return { success: true, message: '关联成功' }
+})
+route('POST', '/quv-pla/plans/planId/tickets/_bind', ({ world, query, body }) => {
+  const whole = wholeOf(world, query.planId)
+  for (const ticketNo of Object.values(body)) {
+    const ticket = ticketsOf(world).find(each => each.ticketNo === ticketNo)
+    if (!ticket) refuse(404, `工作票${String(ticketNo)}不存在`)
+    ticket.planId = whole.id
+  }
+  return { success: true, message: '绑定成功' }
+})
+route('POST', '/quv-pla/plans/planId/tickets/ticketId', call => {
+  ticketOf(call).planId = undefined
+  return { success: true, message: '解绑成功' }
+})

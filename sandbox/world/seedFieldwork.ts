@@ -1,0 +1,262 @@
+import { addDays, dealZqTime, formatDate, getDateWithPeriod } from '../../src/common/public/dates'
+import type { DailyState } from '../../src/common/records'
+import type { World } from '.'
+import type { Day, Fieldwork, SupervisionPlan, WholePlan } from './fieldwork'
+import type { Person } from './people'
+import { procedureRisk } from './planChecks'
+import type { Row } from './workflow'
+
+interface Sketch {
+  director: string
+  workers?: string[]
+  work: string
+  place: string
+  risk: number
+  /** First and last day, counted from today. */
+  from?: number
+  to?: number
+  today?: DailyState
+  more?: Row
+}
+
+const sketches: Sketch[] = [
+  {
+    director: 'director',
+    workers: ['member', 'worker1', 'worker2'],
+    work: '更换跌落式熔断器，装设接地线两组',
+    place: '云溪镇 10kV 东线 23 号杆',
+    risk: 2,
+    from: -1,
+    to: 2,
+  },
+  {
+    director: 'director',
+    workers: ['member', 'worker1'],
+    work: '低压接户线消缺',
+    place: '云溪镇河口村 1 号台区',
+    risk: 4,
+    today: 'WORKING',
+    more: { workCharacter: '03' },
+  },
+  {
+    director: 'director',
+    workers: ['worker2'],
+    work: '配电变压器增容改造',
+    place: '云溪镇工业路 4 号箱变',
+    risk: 3,
+    today: 'SUSPEND',
+    more: { projectType: '01', projectCode: 'YX-JG-2026-018' },
+  },
+  { director: 'director', work: '电缆分支箱巡视', place: '云溪镇新城小区', risk: 5 },
+  {
+    director: 'worker3',
+    workers: ['worker4'],
+    work: '10kV 联络开关检修',
+    place: '青峰乡 10kV 峰南线 7 号杆',
+    risk: 3,
+    today: 'WORKING',
+    to: 1,
+  },
+  {
+    director: 'worker4',
+    workers: ['worker3'],
+    work: '线路通道树障清理',
+    place: '青峰乡 10kV 峰北线 31 至 40 号杆',
+    risk: 4,
+    today: 'FINISHED',
+  },
+  {
+    director: 'worker3',
+    workers: ['worker4'],
+    work: '环网柜局放检测',
+    place: '云溪镇滨江路 2 号环网柜',
+    risk: 5,
+    today: 'COMPLETED',
+  },
+  {
+    director: 'worker1',
+    workers: ['worker2'],
+    work: '主干线绝缘化改造',
+    place: '云溪镇 10kV 西线 5 至 12 号杆',
+    risk: 3,
+    more: { dataSource: 'NEWKRD' },
+  },
+  {
+    director: 'outside',
+    workers: ['outside'],
+    work: '基础开挖与立杆',
+    place: '云溪镇 10kV 东线 30 号杆',
+    risk: 3,
+    to: 3,
+    more: { workCharacter: '04' },
+  },
+  {
+    director: 'worker5',
+    workers: ['worker5'],
+    work: '台区低压线路检修',
+    place: '青岚镇桥头 2 号台区',
+    risk: 4,
+  },
+  {
+    director: 'member',
+    workers: ['worker1'],
+    work: '更换低压熔断器熔丝',
+    place: '云溪镇河口村 3 号台区',
+    risk: 5,
+    more: { workCharacter: '03' },
+  },
+]
+
+const idOf = (kind: string, number: number) => `${kind}${String(number).padStart(32 - kind.length, '0')}`
+
+/** Dangerous work has its scheme and the record of its site survey. */
+export const papersFor = (risk: number): Row =>
+  risk < 4 ? { tmopId: [idOf('e1', risk)], surveyRecordId: [idOf('e2', risk)] } : {}
+
+/** The times of the stages that a day has behind it. */
+const stagesOf = (state: DailyState, date: string): Row => {
+  const behind = { WORKING: 1, SUSPEND: 1, FINISHED: 2, COMPLETED: 3 }[state as string] ?? 0
+  return {
+    startTime: behind > 0 ? `${date} 08:12:00` : '',
+    finishTime: behind > 1 ? `${date} 10:30:00` : '',
+    completeTime: behind > 2 ? `${date} 16:40:00` : '',
+  }
+}
+
+function wholeState(from: number, to: number, today: DailyState): string {
+  if (today === 'COMPLETED' && to === 0) return 'COMPLETED'
+  return from < 0 || today !== 'NOT_STARTED' ? 'WORKING' : 'NOT_STARTED'
+}
+
+interface Cast {
+  by: (account: string) => Person
+  named: (account: string) => { personId: string; personName: string }
+  /** A date, counted from today. */
+  dayAt: (offset: number) => string
+}
+
+function addPlan(all: Fieldwork, { by, named, dayAt }: Cast, sketch: Sketch): void {
+  const { from = 0, to = 0, today = 'NOT_STARTED', workers = [] } = sketch
+  const director = by(sketch.director)
+  const group = director.organisation
+  const own: Row = {
+    dataSource: 'QUV',
+    location: sketch.place,
+    content: sketch.work,
+    plaAbstract: sketch.work,
+    directorId: director.id,
+    directorName: director.name,
+    creatorId: director.id,
+    groupId: group?.id ?? director.team?.id,
+    groupName: group?.name ?? director.team?.name,
+    groupPath: group?.path,
+    groupPathName: group?.pathName ?? director.team?.companyName,
+    speciality: '03',
+    workType: '0301',
+    workCharacter: '01',
+    gridRiskLevel: '09',
+    voltage: '02',
+    electricMode: 'POWER_CUT_WORKING',
+    // Codes come now as numbers, now as text.
+    riskLevel: all.plans.length % 2 ? sketch.risk : String(sketch.risk),
+    ...papersFor(sketch.risk),
+    ...sketch.more,
+  }
+  const plan = {
+    ...own,
+    id: idOf('A1', all.plans.length + 1),
+    periodType: 'WHOLE' as const,
+    state: wholeState(from, to, today),
+    beginTime: `${dayAt(from)} 00:00:00`,
+    endTime: `${dayAt(to)} 23:59:59`,
+    workers: workers.map(named),
+  } as WholePlan
+  all.plans.push(plan)
+  for (let offset = from; offset <= to; offset++) {
+    const date = dayAt(offset)
+    const state = offset < 0 ? 'COMPLETED' : offset > 0 ? 'NOT_STARTED' : today
+    all.days.push({
+      ...own,
+      ...stagesOf(state, date),
+      id: idOf('A2', all.days.length + 1),
+      parentId: plan.id,
+      parentState: plan.state,
+      periodType: 'DAILY',
+      state,
+      period: dealZqTime(date),
+      beginTime: `${date} 00:00:00`,
+      endTime: `${date} 23:59:59`,
+      dailyRisk: sketch.risk,
+      dayRiskLevel: sketch.risk,
+      proceduresRiskLevel: procedureRisk(sketch.risk),
+      dataIntegrity: workers.length > 0,
+      personArray: workers.map(account => ({ id: by(account).id })),
+      startingLocation: state === 'NOT_STARTED' ? '' : sketch.place,
+      startingCoordinateX: state === 'NOT_STARTED' ? '' : director.position[0],
+      startingCoordinateY: state === 'NOT_STARTED' ? '' : director.position[1],
+      workers: workers.map(named),
+    } as unknown as Day)
+  }
+}
+
+/** The days from today on that have their team. */
+const openDaysOf = (all: Fieldwork, { dayAt }: Cast): Day[] =>
+  all.days.filter(day => day.period >= dealZqTime(dayAt(0)) && day.dataIntegrity)
+
+function addInspections(all: Fieldwork, cast: Cast): void {
+  for (const [at, day] of openDaysOf(all, cast).entries())
+    for (const account of ['supervisor', 'leader', 'auditor'].filter((_, turn) => (at + turn) % 3 === 0))
+      all.inspections.push({
+        id: idOf('A3', all.inspections.length + 1),
+        state: 'NOT_STARTED',
+        planned: true,
+        planId: day.id,
+        date: getDateWithPeriod(day.period),
+        inspectors: [cast.named(account)],
+      })
+}
+
+function addSupervisions(all: Fieldwork, cast: Cast): void {
+  const leader = cast.by('leader')
+  const cadre = { leaderCadreId: idOf('A4', 1), leaderName: leader.name, leaderPersonId: leader.id }
+  const site = openDaysOf(all, cast)[0]!
+  const team = cast.by('director').organisation!
+  const targets: Row[] = [
+    { supervisionType: '02', planId: site.id, planName: site.plaAbstract, riskLevel: site.riskLevel },
+    { supervisionType: '01', groupId: team.id, groupName: team.pathName, planName: team.name },
+  ]
+  targets.forEach((target, at) => {
+    const plan = {
+      ...target,
+      ...cadre,
+      id: idOf('A5', at + 1),
+      supervisionDate: `${cast.dayAt(at)} 00:00:00`,
+      state: 'VALID',
+      organizationPath: leader.organisation!.path,
+    } as unknown as SupervisionPlan
+    all.supervisions.push(plan)
+    all.records.push({
+      id: idOf('A6', at + 1),
+      supervisionId: plan.id,
+      leaderCardId: cadre.leaderCadreId,
+      supervisionType: plan.supervisionType,
+      type: '01',
+      state: 2,
+    })
+  })
+}
+
+/** The work that is under way when the world begins. */
+export function makeFieldwork({ people, since }: World): Fieldwork {
+  const by = (account: string) => people.find(each => each.account === account)!
+  const cast: Cast = {
+    by,
+    named: account => ({ personId: by(account).id, personName: by(account).name }),
+    dayAt: offset => formatDate(addDays(new Date(since), offset)),
+  }
+  const all: Fieldwork = { plans: [], days: [], inspections: [], supervisions: [], records: [] }
+  for (const sketch of sketches) addPlan(all, cast, sketch)
+  addInspections(all, cast)
+  addSupervisions(all, cast)
+  return all
+}
