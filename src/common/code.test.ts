@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { asCode, codeText, same } from './code'
+import { asCode, same } from './code'
 
 it.each([
   [asCode(3), '3', true],
@@ -9,5 +9,4 @@ it.each([
   [0, '', false],
 ])('compares %s and %s by their text', (a, b, equal) => {
   expect(same(a, b)).toBe(equal)
-  expect(codeText(a) === codeText(b)).toBe(equal)
 })

@@ -55,7 +55,7 @@ vi.mock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
 vi.mock('@/common/errorLog', () => ({ addErrorData: () => undefined }))
 vi.mock('@/common/storage', () => ({ read: (key: string) => (key === 'lgmessage' ? net.token : '') }))
 
-const { autoBaseHttpRequest, get, post, setReLogin, startSession } = await import('.')
+const { autoBaseHttpRequest, get, post, setReLogin, startSession, withFreshToken } = await import('.')
 const { rsaDecryptWithKey, rsaEncryptWithKey } = await import('@/common/cipher/rsa')
 const { aesDecrypt, aesEncrypt } = await import('@/common/cipher/aes')
 
@@ -109,6 +109,20 @@ it('renews an expired token once for all who met it, and answers every one', asy
   net.reply = asked => (asked.headers.Authorization === 'Bearer new' ? answer(200, 'ok') : expiredToken)
   const results = await Promise.all(['/a', '/b', '/c'].map(path => post(path, { submissionControl: 1 })))
   expect(results.map(result => result.success)).toEqual([true, true, true])
+  expect(signIn).toHaveBeenCalledOnce()
+})
+
+it('takes uploads into the same renewal, also one that comes back after it', async () => {
+  const signIn = vi.fn(async () => (net.token = 'new'))
+  setReLogin(signIn)
+  const uploadAfter = (ticks: number) =>
+    withFreshToken(async () => {
+      const used = net.token
+      for (let tick = 0; tick < ticks; tick++) await Promise.resolve()
+      return used === 'new' ? answer(200, 'ok') : expiredToken
+    })
+  const answers = await Promise.all([uploadAfter(1), uploadAfter(50)])
+  expect(answers).toEqual([answer(200, 'ok'), answer(200, 'ok')])
   expect(signIn).toHaveBeenCalledOnce()
 })
 

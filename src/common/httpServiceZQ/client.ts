@@ -49,10 +49,13 @@ let signingIn: Promise<unknown> | undefined
 /** Session hands in how an expired token is renewed. */
 export const setReLogin = (renew: () => Promise<unknown>): void => void (signInAgain = renew)
 
-const renewToken = (): Promise<unknown> =>
-  (signingIn ??= signInAgain().finally(() => {
+/** Once for all who met it. Another request may have renewed the token while this one was under way. */
+async function renewToken(used: string): Promise<void> {
+  if (used !== getToken()) return
+  await (signingIn ??= signInAgain().finally(() => {
     signingIn = undefined
   }))
+}
 
 const isExpired = (body: unknown) => expired.includes(String(memberOf(body, 'status_code')))
 
@@ -60,10 +63,11 @@ const isExpired = (body: unknown) => expired.includes(String(memberOf(body, 'sta
 export async function withFreshToken(
   exchange: () => Promise<HttpAnswer | NoAnswer>,
 ): Promise<HttpAnswer | NoAnswer> {
+  const asking = session
+  const usedToken = getToken()
   const answer = await exchange()
   if (!answer.answered || !isExpired(answer.body)) return answer
-  const asking = session
-  await renewToken()
+  await renewToken(usedToken)
   return asking === session ? exchange() : answer
 }
 
@@ -160,8 +164,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
   if (!renewed && isExpired(body)) {
     if (request.url.includes('/oauth/token'))
       return exchange({ ...request, data: { ...data, noToken: 1 } }, true)
-    // Another request may have renewed the token while this one was under way.
-    if (usedToken === getToken()) await renewToken()
+    await renewToken(usedToken)
     // What one person sent never goes out again in the name of the next.
     return request.session === session ? exchange(request, true) : failed('cancelled', '')
   }
