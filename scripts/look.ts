@@ -50,7 +50,7 @@ const shoot = async (name: string) => {
   console.log(name)
 }
 
-/** tap:文本  type:占位=文字  wait:毫秒  back  scroll:像素  offline  online  shot:文件 */
+/** tap:文本  css:选择器  type:占位=文字  wait:毫秒  back  scroll:像素  offline  online  shot:文件 */
 async function step(text: string): Promise<void> {
   const [what = '', ...rest] = text.split(':')
   const value = rest.join(':')

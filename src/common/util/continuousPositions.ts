@@ -21,7 +21,7 @@ function isJump(former: LocationStorageInfo, longitude: number, latitude: number
 }
 
 /** Keeps a fix of the map service as the last known position, once its address is known. */
-export async function keepFix(lng: number, lat: number): Promise<void> {
+async function keepFix(lng: number, lat: number): Promise<void> {
   const [place, point] = await Promise.all([reGeocodeSearch(lng, lat), coordinateConvert(lng, lat)])
   const address = place?.regeocodeAddress?.formatAddress?.trim()
   if (!address || !point) return

@@ -39,7 +39,7 @@ interface Spot {
 }
 
 /** The link of each map app; names and places are encoded. All coordinates are GCJ-02. */
-export const mapLinks: { name: string; link: (from: Spot, to: Spot) => string }[] = [
+const mapLinks: { name: string; link: (from: Spot, to: Spot) => string }[] = [
   {
     name: '腾讯地图',
     link: (from, to) =>
