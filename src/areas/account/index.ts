@@ -1,3 +1,4 @@
+export { offerOwnPlace } from './ownPlace'
 export {
   follow,
   fromSignIn,

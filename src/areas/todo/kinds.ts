@@ -3,6 +3,7 @@ import { getPlanInfo } from '@/common/businessServiceZQ/queries'
 import { goTickets } from '@/common/businessServiceZQ/tickets'
 import type { Code } from '@/common/code'
 import { emit } from '@/common/events'
+import { timeSpan } from '@/common/public/dates'
 import type { DailyState } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { write } from '@/common/storage'
@@ -64,9 +65,7 @@ const colors = {
   record: '#5b6b82',
 }
 
-/** "03-05 08:00 ~ 03-05 18:00" */
-export const dataTime = ({ beginTime, endTime }: Pick<TodoItem, 'beginTime' | 'endTime'>): string =>
-  [beginTime, endTime].map(time => time?.slice(5, 16) ?? '').join(' ~ ')
+export const dataTime = (item: Pick<TodoItem, 'beginTime' | 'endTime'>): string => timeSpan(item, ' ~ ')
 
 const line = (label: string, key: string, more: Partial<Field<TodoItem>> = {}): Field<TodoItem> => ({
   label,

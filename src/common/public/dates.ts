@@ -109,6 +109,12 @@ export function isNight(): boolean {
 
 // --- the plan service's dates ----------------------------------------------------------------------------------
 
+/** "03-05 08:00~03-05 18:00" */
+export const timeSpan = (
+  { beginTime, endTime }: { beginTime?: string; endTime?: string },
+  until = '~',
+): string => [beginTime, endTime].map(time => time?.slice(5, 16) ?? '').join(until)
+
 export const dealZqTime = (date: string | undefined): string => date?.replaceAll('-', '') ?? ''
 export const getDateWithPeriod = (period: string | undefined): string =>
   period && period.length >= 8 ? `${period.slice(0, 4)}-${period.slice(4, 6)}-${period.slice(6, 8)}` : ''

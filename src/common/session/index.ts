@@ -7,7 +7,7 @@ import { currentCredentials, reqToken } from './token'
 export { beginLogin, getvisitorId, type DestinationWord } from './login'
 export type { PersonInfo, Place } from './personInfo'
 export { restorePlace, switchPlace } from './place'
-export { getLoginMessage, setLoginMessage, type LoginMessage } from './remembered'
+export { getLoginMessage, isReviewer, setLoginMessage, type LoginMessage } from './remembered'
 export { isTooLong, longestPassword, reqToken, signOut, takeOver, type Credentials } from './token'
 
 /** The signed-in person. */

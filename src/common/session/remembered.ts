@@ -2,6 +2,7 @@ import { randomString } from '@/common/cipher/random'
 import { change, read } from '@/common/storage'
 import { moveCode, moveDeCode } from '@/common/util/letters'
 import { fromBase64, toBase64 } from '@/platform/encoding'
+import { settings } from '@/settings'
 
 /** As it lies in protected storage. */
 export interface RememberedLogin {
@@ -37,6 +38,10 @@ export function getLoginMessage(): LoginMessage {
     ...(info4 && { otherAccount: info4 }),
   }
 }
+
+/** Signed in with the account with which the app stores look at the app. */
+export const isReviewer = (): boolean =>
+  settings.reviewAccount !== '' && getLoginMessage().account === settings.reviewAccount
 
 /** Members that are not given keep their stored values. */
 export function setLoginMessage({

@@ -1,4 +1,5 @@
 import type { Field } from '@/components/card/fields'
+import { timeSpan } from '@/common/public/dates'
 import type { WorkflowTask } from '@/common/workflowTasks'
 
 export type PlanTask = WorkflowTask<{
@@ -9,12 +10,9 @@ export type PlanTask = WorkflowTask<{
   riskLevel?: string
 }>
 
-const span = ({ data }: PlanTask) =>
-  [data.beginTime, data.endTime].map(time => time?.slice(5, 16) ?? '').join('至')
-
 /** What an auditor sees of a plan. */
 export const auditFields: Field<PlanTask>[] = [
-  { label: '作业时间', value: span },
+  { label: '作业时间', value: ({ data }) => timeSpan(data, '至') },
   { label: '作业地点', key: 'data.location' },
   { label: '作业内容', key: 'data.content' },
   { label: '班组', key: 'data.declareGroupName' },
