@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { openRow, pick, setClock, signedIn, turnWheel, type } from './steps'
+import { photograph, state, switchSandbox, useSandbox } from './harness'
+import { beginPlan, pick, setClock, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -26,22 +26,10 @@ const planOf = async (content: string) =>
 
 const form = 'pages/quorlin/daily/dailyAddNew'
 
-async function openMenu(phone: Phone, entry: string) {
-  await phone.tap('工作台')
-  await phone.tap(entry)
-}
-
 it('a plan is written, sent once, and approved when somebody will be present', async () => {
   await setClock()
   const phone = await signedIn('director')
-  await openMenu(phone, '作业计划编制')
-
-  await openRow(phone, '计划结束时间')
-  await turnWheel(phone, 3)
-  await phone.tap('确定')
-  await type(phone, '请输入作业地点', '10kV 东线 23 号杆')
-  await type(phone, '请输入作业内容', '更换绝缘子')
-  await pick(phone, '负责人', '周明远')
+  await beginPlan(phone, '10kV 东线 23 号杆', '更换绝缘子')
   await pick(phone, '工作性质', '检修施工')
   await pick(phone, '停电类型', '停电作业')
   await phone.tap('提交')
@@ -95,7 +83,7 @@ it('a plan is changed only after all of it was loaded, and loses nothing', async
   await switchSandbox({ fail: { path: '/quv-pla/plans/planId/daily_risk', times: 1 } })
   const card = phone.page.locator('.card', { hasText: '低压接户线消缺' })
   await card.getByText('作业调整').click()
-  await phone.sees('作业信息没有加载完整')
+  await phone.sees('作业信息加载失败')
   expect(await phone.page.getByRole('button', { name: '提交' }).count()).toBe(0)
   await phone.tap('重试')
   await phone.page.getByRole('button', { name: '展开' }).click()
@@ -145,7 +133,8 @@ it('a more dangerous plan waits for an auditor, who says why it is refused', asy
 
 it('a repair needs its place only, and is started at once', async () => {
   const phone = await signedIn('leader')
-  await openMenu(phone, '低压抢修')
+  await phone.tap('工作台')
+  await phone.tap('低压抢修')
   await phone.sees('低压抢修作业新增')
   await phone.tap('图片识别')
   const chooser = phone.page.waitForEvent('filechooser')

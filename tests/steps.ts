@@ -34,3 +34,22 @@ export async function setClock(minutes = 0): Promise<void> {
   nine.setHours(33, minutes, 0, 0)
   await switchSandbox({ clockAhead: nine.getTime() - Date.now() })
 }
+
+/** A new plan of one hour, as far as every plan needs it. */
+export async function beginPlan(phone: Phone, place: string, content: string): Promise<void> {
+  await phone.tap('工作台')
+  await phone.tap('作业计划编制')
+  await openRow(phone, '计划结束时间')
+  await turnWheel(phone, 3)
+  await phone.tap('确定')
+  await type(phone, '请输入作业地点', place)
+  await type(phone, '请输入作业内容', content)
+  await pick(phone, '负责人', '周明远')
+}
+
+/** Once the app has its own copy. It offers the offline page. */
+export async function loseNetwork(phone: Phone): Promise<void> {
+  await phone.page.evaluate(() => navigator.serviceWorker.ready)
+  await phone.offline()
+  await phone.sees('是否切换到离线状态')
+}

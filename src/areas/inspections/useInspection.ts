@@ -7,9 +7,10 @@ import { waiting } from '@/common/locationSaveHelper/queue'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
-import { change, read } from '@/common/storage'
+import { read } from '@/common/storage'
+import { draftOf, useDraft } from '@/composables/useDraft'
 import { today } from '@/platform/clock'
-import { onHide, type PageHandle } from '@/platform/pages'
+import type { PageHandle } from '@/platform/pages'
 import { settings } from '@/settings'
 import {
   inspectorsOf,
@@ -18,7 +19,16 @@ import {
   type Assignment,
   type ServerInspector,
 } from './assignments'
-import { inspectorOf, isBegun, newInspection, remoteKinds, remoteSource, roleOf, sourceOf } from './record'
+import {
+  inspectorOf,
+  isBegun,
+  newInspection,
+  remoteKinds,
+  remoteSource,
+  roleOf,
+  sourceOf,
+  type InspectionForm,
+} from './record'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
 interface Context {
@@ -40,34 +50,23 @@ export function useInspection(page: PageHandle) {
   const context: Context = (isAssigned && (read('inspectionData') as Context | undefined)) || {}
   // Of the to-do item and the cached assignment, the id is the assignment's; a plan alone has none.
   // What was seen on a live video is another inspection than a visit.
-  const key = [context.id || context.planId || 'new', page.query.InspectionSource].filter(Boolean).join(' ')
+  const name = ['inspection', context.id || context.planId || 'new', page.query.InspectionSource]
+    .filter(Boolean)
+    .join(' ')
 
   const offline = ref(getNetStateIsOffline_sync())
   const assignments = ref<Assignment[]>([])
   /** With what the phone knows alone, an inspection can only be kept for later. */
   const phase = ref<'loading' | 'ready' | 'partial'>('loading')
 
-  const draft = read('inspectionDrafts')[key]
+  const draft = draftOf<InspectionForm>(name)
   const form = reactive(draft ?? newInspection(person, time()))
   form.isAssigned = isAssigned
   // What was begun on an earlier day is an inspection of today, unless the server may have it already.
   const isOfToday = isBegun(form) && form.signInTime.slice(0, 10) === formatDate(today())
   if (!form.asked && !isOfToday) form.signInTime = time()
 
-  let submitted = false
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const save = () =>
-    change('inspectionDrafts', old => ({ ...old, [key]: JSON.parse(JSON.stringify(form)) as typeof form }))
-  watch(form, () => {
-    clearTimeout(timer)
-    if (!submitted) timer = setTimeout(() => void save(), 300)
-  })
-  onHide(() => submitted || save())
-  function forget() {
-    submitted = true
-    clearTimeout(timer)
-    return change('inspectionDrafts', ({ [key]: _, ...others }) => others)
-  }
+  const { save, forget } = useDraft(name, () => form)
 
   // --- kind and level -----------------------------------------------------------------------------------------
 

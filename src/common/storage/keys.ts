@@ -1,5 +1,4 @@
 import type { DailyRisk } from '@/areas/plans/form/record'
-import type { InspectionForm } from '@/areas/inspections/record'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
 import type { Entry, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
@@ -70,8 +69,8 @@ export const keys = {
   /** Photos of a stage that was not submitted yet, by day and stage. */
   stageDrafts: person<Record<string, MediaItem[]>>({}),
 
-  /** Inspections that were begun and not submitted, by assignment, plan or "new". */
-  inspectionDrafts: person<Record<string, InspectionForm>>({}),
+  /** Forms that were begun and neither sent nor given up, by what they are about. */
+  formDrafts: person<Record<string, object>>({}),
 
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),

@@ -1,3 +1,4 @@
+import { getDictText } from '@/common/businessServiceZQ/dictionary'
 import { same } from '@/common/code'
 import type { Option } from './ListPicker.vue'
 import type { OrganisationAsk } from './organisations'
@@ -9,7 +10,13 @@ export type Texts = Record<string, string>
 export type PickedField = { label: string } & (
   | { kind: 'date'; key: string; withTime?: boolean }
   /** One of a list, picked from a sheet. */
-  | { kind: 'list'; key: string; options: (values: Texts) => readonly Option[] }
+  | {
+      kind: 'list'
+      key: string
+      options: (values: Texts) => readonly Option[]
+      /** Names a value that the list does not offer any more. */
+      dict?: string
+    }
   | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
   | { kind: 'person'; key: string; nameKey: string; code: string }
 )
@@ -17,7 +24,9 @@ export type PickedField = { label: string } & (
 /** What the user reads of it. */
 export function pickedText(field: PickedField, values: Texts): string {
   const value = values[field.key] ?? ''
-  if (field.kind === 'list')
-    return value && (field.options(values).find(option => same(option.value, value))?.name ?? '')
+  if (field.kind === 'list') {
+    const offered = field.options(values).find(option => same(option.value, value))?.name
+    return value && (offered || (field.dict ? getDictText(field.dict, value) || value : ''))
+  }
   return ('nameKey' in field ? values[field.nameKey] : value) ?? ''
 }

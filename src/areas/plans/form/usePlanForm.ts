@@ -3,6 +3,7 @@ import { done, type Result } from '@/common/result'
 import { getDictionaries } from '@/common/session/caches'
 import { peek, take } from '@/common/storage'
 import type { PickedPerson } from '@/components/pickers/people'
+import { draftOf, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { onShow, usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -29,6 +30,12 @@ export interface Source {
   examineId?: string
 }
 
+interface Draft {
+  plan: PlanData
+  /** What the form showed before the user changed it. */
+  before: string
+}
+
 const loads: Record<Mode, (source: Source) => Loaded | Promise<Result<Loaded>>> = {
   0: () => ({ plan: newPlan() }),
   1: ({ planId = '' }) => initEdit(planId),
@@ -44,6 +51,8 @@ const hasTables = () =>
 /** The plan on the form, and the rules that tie its fields to each other. */
 export function usePlanForm(source: Source) {
   const { mode } = source
+  const { planId, examineId } = source
+  const draftName = ['plan', mode, planId || examineId].filter(Boolean).join(' ')
   const page = usePage()
   const phase = ref<'loading' | 'failed' | 'ready'>('loading')
   const plan = reactive(planOf())
@@ -70,7 +79,19 @@ export function usePlanForm(source: Source) {
     if (person) direct(person)
     computedName = nameOf(plan)
     saved()
+    await takeDraft()
     phase.value = 'ready'
+  }
+  /** What was being written when the app ended. It never undoes what somebody else has changed since then. */
+  async function takeDraft(): Promise<void> {
+    const draft = draftOf<Draft>(draftName)
+    if (!draft) return
+    if (plan.id && draft.before !== before) return toast('作业已有新的变更，上次未提交的内容未恢复')
+    Object.assign(plan, draft.plan)
+    computedName = nameOf(plan)
+    const person = await getPersonData(plan.directorId)
+    if (person.success && person.data) direct(person.data)
+    toast('已恢复上次未提交的内容')
   }
 
   // --- times and days ------------------------------------------------------------------------------------------------
@@ -167,7 +188,11 @@ export function usePlanForm(source: Source) {
   const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
   /** The server has what the form shows. */
   const saved = () => (before = JSON.stringify(plan))
-  const { leave, mayLeave } = useLeaveQuestion(isChanged, { content: '填写的内容还没有提交，确定离开吗？' })
+  const { forget } = useDraft<Draft>(draftName, () => ({ plan, before }), isChanged)
+  const { leave, mayLeave } = useLeaveQuestion(isChanged, {
+    content: '填写的内容还没有提交，确定离开吗？',
+    leaving: forget,
+  })
 
   return {
     mode,
@@ -181,7 +206,10 @@ export function usePlanForm(source: Source) {
     level: computed(() => levelOf(plan.dailyRisks)),
     lacks,
     checks,
-    saved,
+    saved() {
+      saved()
+      void forget()
+    },
     leave,
     mayLeave,
     setTime,

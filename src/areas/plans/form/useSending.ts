@@ -59,7 +59,10 @@ export function useSending(editor: PlanEditor, taskId: string, showCard: (card: 
   const reject = useAction((opinion: string) => ({
     send: () => decide(operations.reject, opinion),
     done: '审核成功',
-    then: toResults,
+    then() {
+      editor.saved()
+      return toResults()
+    },
   }))
 
   return { submit, reject }

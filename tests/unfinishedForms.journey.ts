@@ -1,0 +1,67 @@
+import { expect, it } from 'vitest'
+import { photograph, state, useSandbox, type Phone } from './harness'
+import { signedIn, type } from './steps'
+
+useSandbox()
+
+async function restart(phone: Phone): Promise<void> {
+  // Saving is a matter of moments.
+  await phone.page.waitForTimeout(500)
+  await phone.kill()
+  await phone.start()
+  await phone.at('pages/comm/home')
+}
+
+it('a half-written violation outlives the app, its photo too', async () => {
+  const phone = await signedIn('supervisor')
+  const open = async () => {
+    await phone.tap('待办')
+    const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })
+    await card.getByRole('button', { name: '执行' }).click()
+    await phone.tap('添加')
+    await phone.at('pages/quorlin/onDuty/addDutyQuestion')
+  }
+  await open()
+  await type(phone, '请输入违章具体情况', '23 号杆小号侧未挂接地线')
+  await photograph(phone, '现场采集', 1)
+  await restart(phone)
+  await phone.closeMessages()
+  await open()
+  await phone.page.locator('[data-page$="addDutyQuestion"] img').waitFor()
+  await phone.sees('13 / 2000')
+})
+
+it('a half-written plan outlives the app until its writer gives it up', async () => {
+  const phone = await signedIn('director')
+  const open = async () => {
+    await phone.tap('工作台')
+    await phone.tap('作业计划编制')
+  }
+  await open()
+  await type(phone, '请输入作业地点', '东线 23 号杆')
+  await restart(phone)
+  await phone.closeMessages()
+  await open()
+  await phone.sees('已恢复上次未提交的内容')
+  await phone.sees('8 / 2000')
+  await phone.tap('取消')
+  await phone.tap('离开')
+  await open()
+  await phone.sees('请输入作业地点')
+})
+
+it('a half-written change of a plan outlives the app', async () => {
+  const phone = await signedIn('director')
+  const open = () => phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
+  await open()
+  await type(phone, '请输入作业地点', '河口村 2 号台区')
+  await restart(phone)
+  await phone.closeMessages()
+  await open()
+  await phone.sees('已恢复上次未提交的内容')
+  await phone.tap('提交')
+  await phone.sees('保存成功')
+  await phone.at('pages/comm/home')
+  const { plans } = await state<{ plans: { content: string; location: string }[] }>('fieldwork')
+  expect(plans.find(plan => plan.content === '低压接户线消缺')).toMatchObject({ location: '河口村 2 号台区' })
+})
