@@ -1,7 +1,7 @@
 import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { signedIn } from './steps'
+import { loseNetwork, signedIn } from './steps'
 
 useSandbox()
 
@@ -61,9 +61,7 @@ it('shortcuts chosen on the workbench stand on the home tab, and a fifth one is 
 it('without a network the app leads to the offline page, and back', async () => {
   const phone = await signedIn('director')
   await phone.sees('今日作业')
-  await phone.page.evaluate(() => navigator.serviceWorker.ready)
-  await phone.offline()
-  await phone.sees('是否切换到离线状态')
+  await loseNetwork(phone)
   await phone.tap('确定')
   await phone.at('pages/quorlin/offLine_myBusiness_zq')
   await phone.sees('跌落式熔断器')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { signedIn } from './steps'
+import { loseNetwork, signedIn } from './steps'
 
 useSandbox()
 
@@ -83,9 +83,7 @@ it('what was saved without a network is there although the app is killed at that
 it('a whole day without a network is kept, outlives the app, and arrives in order', async () => {
   const phone = await signedIn('member')
   await phone.sees('更换低压熔断器熔丝')
-  await phone.page.evaluate(() => navigator.serviceWorker.ready)
-  await phone.offline()
-  await phone.sees('是否切换到离线状态')
+  await loseNetwork(phone)
   await phone.tap('取消')
 
   const open = async (button: string) => {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { signedIn } from './steps'
+import { loseNetwork, signedIn } from './steps'
 
 useSandbox()
 
@@ -69,9 +69,7 @@ it('an inspection with a violation survives the app being killed, and is filed o
 it('an assignment is carried out without a network and filed later', async () => {
   const phone = await signedIn('supervisor')
   await phone.sees('曝光台')
-  await phone.page.evaluate(() => navigator.serviceWorker.ready)
-  await phone.offline()
-  await phone.sees('是否切换到离线状态')
+  await loseNetwork(phone)
   await phone.tap('确定')
   await phone.at('pages/quorlin/offLine_myBusiness_zq')
   const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { openRow, pick, setClock, signedIn, turnWheel, type } from './steps'
+import { beginPlan, openRow, pick, setClock, signedIn } from './steps'
 
 useSandbox()
 
@@ -14,14 +14,7 @@ it('a plan that belongs to a project gets its number, its companies and its dang
   await setClock()
   const phone = await signedIn('director')
   const { page } = phone
-  await phone.tap('工作台')
-  await phone.tap('作业计划编制')
-  await openRow(phone, '计划结束时间')
-  await turnWheel(phone, 3)
-  await phone.tap('确定')
-  await type(phone, '请输入作业地点', '10kV 北线 5 号杆')
-  await type(phone, '请输入作业内容', '更换导线')
-  await pick(phone, '负责人', '周明远')
+  await beginPlan(phone, '10kV 北线 5 号杆', '更换导线')
   await pick(phone, '作业类型', '配网工程')
   await pick(phone, '工作性质', '检修施工')
   await pick(phone, '停电类型', '停电作业')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, useSandbox, type Phone } from './harness'
-import { openRow, pick, setClock, signedIn, turnWheel, type } from './steps'
+import { beginPlan, pick, setClock, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -13,14 +13,7 @@ const fieldwork = () => state<Fieldwork>('fieldwork')
 const dayState = async () => (await fieldwork()).days.find(day => day.content === work)?.state
 
 async function writePlan(phone: Phone) {
-  await phone.tap('工作台')
-  await phone.tap('作业计划编制')
-  await openRow(phone, '计划结束时间')
-  await turnWheel(phone, 3)
-  await phone.tap('确定')
-  await type(phone, '请输入作业地点', '10kV 南线 8 号杆')
-  await type(phone, '请输入作业内容', work)
-  await pick(phone, '负责人', '周明远')
+  await beginPlan(phone, '10kV 南线 8 号杆', work)
   await pick(phone, '工作性质', '检修施工')
   await pick(phone, '停电类型', '停电作业')
   await phone.tap('添加成员')

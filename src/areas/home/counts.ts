@@ -121,7 +121,7 @@ export interface SiteControl {
 }
 
 const kinds = ['到岗到位安全检查', '现场安全督察(三级安全督察)']
-const levels = ['一级', '二级', '三级', '四级']
+export const levels = ['一级', '二级', '三级', '四级']
 
 /** For presence (0) and supervision (1): a row for each of the four risk levels. */
 export const siteControl = (inspections: GroupModel, violations: GroupModel): SiteControl[][] =>

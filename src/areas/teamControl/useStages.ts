@@ -7,7 +7,7 @@ import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { enqueue } from '@/common/locationSaveHelper/queue'
 import { dealZqTime, formatDate, getFormatTimeWithDate } from '@/common/public/dates'
-import { done, failed, type Result } from '@/common/result'
+import { done, failed, type Failure, type Result } from '@/common/result'
 import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
@@ -147,6 +147,9 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     openStage(Math.min(day.done.value, 2) as StageIndex)
   }
 
+  /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. */
+  const followServer = ({ why }: Failure) => (why === 'refused' ? reload() : undefined)
+
   const checksOf = (sending: Sending): Check[] => [
     { when: day.state.phase !== 'ready', toast: '数据未加载完成，请稍后再试' },
     ...stageChecks({
@@ -177,11 +180,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       }
       return afterCommit()
     },
-    refused: ({ why, message }) => {
-      if (message.includes(boundElsewhere)) onBoundElsewhere()
-      // The day may have changed elsewhere; the photos stay.
-      else if (why === 'refused') return reload()
-    },
+    refused: failure =>
+      failure.message.includes(boundElsewhere) ? onBoundElsewhere() : followServer(failure),
   }))
 
   const finishAhead = useAction((moment: string) => ({
@@ -207,8 +207,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       void stopRecordings(plan())
       await page.closeAfter(2000)
     },
-    // The last stage may have been submitted already.
-    refused: () => index.value === 2 && reload(),
+    refused: followServer,
   }))
 
   /** Ends the whole plan before its last day; an open last stage is submitted first. */
@@ -225,6 +224,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     checks: () => [{ when: plan().period !== dealZqTime(formatDate(today())), toast: '当天作业才能撤回' }],
     question: () => ({ title: '提示', content: '是否撤回作业阶段的提交？' }),
     send: () => planAction('/state/_revert', plan().id, { planId: plan().id, reason: '' }),
+    refused: followServer,
     then: () => {
       tellOthers()
       return reload()
@@ -234,6 +234,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   const suspend = useAction(() => ({
     question: () => ({ title: '提示', content: '是否暂停作业？暂停后可在首页今日作业或待办中恢复。' }),
     send: () => resumeOrSuspend('suspend', plan().id),
+    refused: followServer,
     then: () => {
       tellOthers()
       useAppStore().refreshHomeCount = true

@@ -1,5 +1,6 @@
 import { getApplications, type Application } from '@/common/workflowTasks'
 import { done, type Result } from '@/common/result'
+import type { Field } from '@/components/card/fields'
 import type { Rows } from '@/composables/usePagedList'
 import { dataTime, type TodoItem } from './kinds'
 
@@ -35,4 +36,29 @@ export const applicationRow = ({ data, processDefineKey, ...task }: Application)
 export async function loadApplications(page: number, size: number): Promise<Result<Rows<ApplicationRow>>> {
   const reply = await getApplications(page, size, forms)
   return reply.success ? done({ rows: reply.data.items.map(applicationRow), last: reply.data.last }) : reply
+}
+
+/** All that an application tells, by its `$type`. */
+export const applicationFields: Record<string, Field<ApplicationRow>[]> = {
+  PLAN_PUBLISH: [
+    {
+      label: '负责人',
+      half: true,
+      people: ({ directorId, directorName }) => [{ id: directorId, name: directorName }],
+    },
+    { label: '风险等级', key: 'riskLevel', dict: 'OutCompanyUndertakeLevel', half: true },
+    { label: '计划时间', key: 'time' },
+    { label: '作业地点', key: 'location' },
+    { label: '作业内容', key: 'content' },
+  ],
+  OUT_COMPANY_PERMIT2: [
+    { label: '承包商', key: 'name' },
+    { label: '企业法人', key: 'legalPerson', half: true },
+    { label: '厂家类型', key: 'classification', dict: 'CompanyClassification', half: true },
+    { label: '注册地', key: 'registeredRegion', half: true },
+    { label: '简称', key: 'shortName', half: true },
+    { label: '注册资本', key: 'registeredCapital', half: true },
+    { label: '成立时间', key: 'establishDate', half: true },
+    { label: '发起时间', key: 'createTime' },
+  ],
 }

@@ -34,7 +34,7 @@ export const detailCards = (isWhole: boolean): { title: string; fields: PlanFiel
       },
       { label: '班组成员', slot: 'workers' },
       isWhole
-        ? line('执行状态', 'state', { dict: 'WholePlanState', none: '审核中' })
+        ? line('执行状态', 'state', { dict: 'WholePlanState', when: plan => plan.state })
         : line('开工状态', 'state', { dict: 'DailyAllPlanState' }),
     ],
   },

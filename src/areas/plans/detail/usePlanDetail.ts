@@ -106,7 +106,12 @@ export function usePlanDetail(query: Record<string, string>) {
     const reply = await getCommand('PLAN_PUBLISH', examineId)
     if (!reply.success) return void (state.phase = 'failed')
     const form = flatCommand(reply.data) as Record<string, unknown> & { id: string }
-    state.plan = { ...form, groupName: form.declareGroupName } as DailyPlan
+    // The application's own state says nothing of the work.
+    state.plan = {
+      ...form,
+      state: reply.data.command?.state,
+      groupName: form.declareGroupName,
+    } as DailyPlan
     state.processInstanceId = codeText(form.processInstanceId as CodeLike)
     state.days = (form.dailyRisks ?? []) as DailyRisk[]
     state.cameras = (form.cameras ?? []) as PlanCamera[]
