@@ -7,6 +7,7 @@ import {
   getCurrentUrl,
   getDomaiName,
   getUrlHeard,
+  messageOf,
   unansweredText,
   withQuery,
   type Method,
@@ -19,11 +20,6 @@ export interface DeviceReply<T> {
   success: true
   message?: string
   result?: T
-}
-
-const messageOf = (body: unknown): string => {
-  const message = (body as { message?: unknown } | null)?.message
-  return typeof message === 'string' ? message : ''
 }
 
 /** Plain requests: no envelope, and an expired token is an ordinary refusal. */

@@ -104,21 +104,24 @@ export async function showFile(filePath: string): Promise<string | undefined> {
   return content && URL.createObjectURL(content)
 }
 
-/** Opens a document in the system's viewer; a browser shows it in a tab or offers it as a download. */
+/** Hands a document to an app of the phone that shows it; a browser opens a tab or offers a download. */
 export async function openContent(content: Blob, title: string): Promise<boolean> {
-  if (phone) {
-    const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
-    const place = { path: `${title}.${extension}`, directory: Directory.Cache }
+  if (!phone) {
+    const address = URL.createObjectURL(content)
+    window.open(address, '_blank', 'noopener')
+    setTimeout(() => URL.revokeObjectURL(address), 60_000)
+    return true
+  }
+  const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
+  const place = { path: `${title}.${extension}`, directory: Directory.Cache }
+  try {
     await Filesystem.writeFile({ ...place, data: await toBase64Text(content) })
     const { uri } = await Filesystem.getUri(place)
     const { Share } = await import('@capacitor/share')
-    return Share.share({ title, files: [uri] }).then(
-      () => true,
-      () => false,
-    )
+    await Share.share({ title, files: [uri] })
+    return true
+  } catch (error) {
+    // Who leaves the list of apps again has seen it open.
+    return (error as Error).message === 'Share canceled'
   }
-  const address = URL.createObjectURL(content)
-  window.open(address, '_blank', 'noopener')
-  setTimeout(() => URL.revokeObjectURL(address), 60_000)
-  return true
 }

@@ -85,22 +85,9 @@ export async function upload(
   return exchange({ timeout, ...request }, { method: 'POST', body: form }, answerOf)
 }
 
-export function download(
-  request: Call & { onProgress?: (part: number) => void },
-): Promise<{ answered: true; status: number; file: Blob } | NoAnswer> {
-  return exchange({ timeout: downloadTimeout, ...request }, {}, async response => {
-    const size = Number(response.headers.get('content-length'))
-    const type = response.headers.get('content-type') ?? ''
-    if (!response.body || !request.onProgress || !size)
-      return { answered: true, status: response.status, file: await response.blob() } as const
-    const pieces: BlobPart[] = []
-    let come = 0
-    for (const reader = response.body.getReader(); ;) {
-      const { done, value } = await reader.read()
-      if (done) break
-      pieces.push(value)
-      request.onProgress((come += value.length) / size)
-    }
-    return { answered: true, status: response.status, file: new Blob(pieces, { type }) } as const
-  })
-}
+export const download = (request: Call): Promise<{ answered: true; status: number; file: Blob } | NoAnswer> =>
+  exchange({ timeout: downloadTimeout, ...request }, {}, async response => ({
+    answered: true as const,
+    status: response.status,
+    file: await response.blob(),
+  }))

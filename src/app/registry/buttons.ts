@@ -4,16 +4,10 @@ export interface TitleButton {
   /** A glyph of an icon font or a short label; an empty one hides the button until the page gives it a text. */
   text: string
   float?: 'left'
-  width?: string
-  color?: string
-  fontSize?: string
-  primary?: true
 }
 
 const glyph = (name: GlyphName): TitleButton => ({ text: glyphs[name] })
 const label = (text: string): TitleButton => ({ text })
-const wide = (text: string): TitleButton => ({ text, width: '50px' })
-const primary = (text: string): TitleButton => ({ text, primary: true })
 const hidden = label('')
 const help = glyph('help')
 const filter = glyph('filter')
@@ -89,17 +83,22 @@ export const titleButtons: [TitleButton[], string[]][] = [
     ],
   ],
   [
-    [help, wide('保存')],
-    ['pages/comm: groupsDetail contractorQualifications contract ranksEstablish cutRanks'],
+    [help, label('保存')],
+    [
+      'pages/comm: groupsDetail contractorQualifications contract ranksEstablish cutRanks',
+      'pages/quorlin/onDuty: addDutyQuestion',
+    ],
   ],
-  [[help, filter, wide('确定')], ['pages/comm: selectContractor selectSupervisor ranksLeadingCadre']],
   [
     [help, filter, label('确定')],
-    ['pages/quorlin: illegalClauseNew', 'pages/quorlin/daily: ticketRelation'],
+    [
+      'pages/comm: selectContractor selectSupervisor ranksLeadingCadre',
+      'pages/quorlin: illegalClauseNew',
+      'pages/quorlin/daily: ticketRelation',
+    ],
   ],
-  [[help, filter, wide('保存')], ['pages/comm: addPersonnel']],
-  [[help, wide('确定')], ['pages/comm: teamName']],
-  [[help, label('保存')], ['pages/quorlin/onDuty: addDutyQuestion']],
+  [[help, filter, label('保存')], ['pages/comm: addPersonnel']],
+  [[help, label('确定')], ['pages/comm: teamName']],
   [
     [filter, label('确定')],
     [
@@ -124,16 +123,19 @@ export const titleButtons: [TitleButton[], string[]][] = [
   [[help, glyph('selectPhotos'), { text: '全选', float: 'left' }], ['pages/quorlin/photo: photograph']],
   [[filter, glyph('add')], ['pages/quorlin/feedback: feedbackList']],
   [[hidden], ['pages/quorlin/feedback: detail']],
-  [[wide('清除'), wide('保存')], ['pages/quorlin/photo: handwritingPage']],
+  [[label('清除'), label('保存')], ['pages/quorlin/photo: handwritingPage']],
   [[label('删除'), label('确定')], ['pages/quorlin/daily: planTemplate']],
   [[label('添加'), label('确定')], ['pages/quorlin/daily: dailyAddShowRiskProcess']],
   [
-    [wide('提交')],
+    [label('提交')],
     ['pages/quorlin/notices: commonProblemAdd helpAdd', 'pages/quorlin/feedback: feedbackAdd'],
   ],
   [[label('保存')], ['pages/quorlin/illegal: illegalRegister']],
-  [[wide('已审核')], ['pages/quorlin/daily: dailyCheckList']],
-  [[wide('添加')], ['pages/quorlin/smartDevice: superviseVideo']],
+  [[label('已审核')], ['pages/quorlin/daily: dailyCheckList']],
+  [
+    [label('添加')],
+    ['pages/quorlin/smartDevice: superviseVideo', 'pages/into/wmq/qualityFeedback: qualityFeedback'],
+  ],
   [[label('学习记录')], ['other/warningEducation/pages/safety: safety']],
   [
     [label('新建')],
@@ -145,15 +147,14 @@ export const titleButtons: [TitleButton[], string[]][] = [
     ],
   ],
   [
-    [primary('创建')],
+    [label('创建')],
     [
       'pages/into/wmq/collectNumber: collectNumber',
       'pages/into/wmq/experimentManage: experimentManage',
       'pages/into/wmq/inspection: inspection',
     ],
   ],
-  [[primary('添加')], ['pages/into/wmq/qualityFeedback: qualityFeedback']],
-  [[primary('扫票')], ['pages/into/wmq/workManage: workManage']],
-  [[primary('新增')], ['pages/into/wmq/spareRequirements: spareRequirements']],
+  [[label('扫票')], ['pages/into/wmq/workManage: workManage']],
+  [[label('新增')], ['pages/into/wmq/spareRequirements: spareRequirements']],
   [[label('确定')], ['pages/into/wmq/collectNumber/views: selectStation']],
 ]

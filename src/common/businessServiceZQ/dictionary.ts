@@ -10,19 +10,14 @@ export interface DictionaryEntry {
 }
 export type Dictionaries = Record<string, DictionaryEntry[]>
 
-/** Both maps; where both have a dictionary, the plan service's replaces the other whole. */
-const listOf = (dictionary: string): readonly DictionaryEntry[] =>
-  peek('globalPlaDicZQ')[dictionary] ?? peek('globalDicZQ')[dictionary] ?? []
+/** The entries of a dictionary. Where both services have it, the plan service's replaces the other whole. */
+export const dictionary = (name: string): readonly DictionaryEntry[] =>
+  peek('globalPlaDicZQ')[name] ?? peek('globalDicZQ')[name] ?? []
 
 export const getZQGlobalDic = (
   key: 'globalDicZQ' | 'globalPlaDicZQ',
-  dictionary: string,
-): readonly DictionaryEntry[] | undefined => peek(key)[dictionary]
-
-/** The entries of a dictionary, for pickers. */
-export const dictionary = listOf
-
-const isNothing = (value: CodeLike) => !value
+  name: string,
+): readonly DictionaryEntry[] | undefined => peek(key)[name]
 
 export const getKeyValueFromArray = (entries: readonly DictionaryEntry[], value: CodeLike): string =>
   entries.find(entry => same(entry.value, value))?.name.trim() ?? ''
@@ -31,7 +26,7 @@ export const getDictText = (
   name: string,
   value: CodeLike,
   map?: Record<string, readonly DictionaryEntry[]>,
-): string => (isNothing(value) ? '' : getKeyValueFromArray(map ? (map[name] ?? []) : listOf(name), value))
+): string => (value ? getKeyValueFromArray(map ? (map[name] ?? []) : dictionary(name), value) : '')
 
 export const getMultipDicText = (
   text: string,
@@ -48,7 +43,7 @@ export const getMultipDicText = (
 
 /** The text of one code or of several joined by "|", "," or ";", whichever comes first in this order. */
 export function getZQGlobalDicTitle(name: string, value: CodeLike): string {
-  const entries = listOf(name)
+  const entries = dictionary(name)
   const separator = typeof value === 'string' ? ['|', ',', ';'].find(sign => value.includes(sign)) : undefined
   if (!separator) return getKeyValueFromArray(entries, value)
   return codeText(value)
@@ -58,10 +53,10 @@ export function getZQGlobalDicTitle(name: string, value: CodeLike): string {
 }
 
 export const getZQGloPlaDicTitle = (name: string, value: CodeLike): string =>
-  getKeyValueFromArray(listOf(name), value)
+  getKeyValueFromArray(dictionary(name), value)
 
 export const getZQGloPlaParentNameDicTitle = (name: string, value: CodeLike): string =>
-  listOf(name)
+  dictionary(name)
     .find(entry => same(entry.value, value))
     ?.parentName?.trim() ?? ''
 

@@ -107,6 +107,12 @@ const withoutEmptyText = (data: RequestContent): RequestContent =>
 const memberOf = (body: unknown, name: string): unknown =>
   typeof body === 'object' && body !== null ? (body as Record<string, unknown>)[name] : undefined
 
+/** What the server says in its reply; empty when it says nothing. */
+export const messageOf = (body: unknown): string => {
+  const said = memberOf(body, 'message')
+  return typeof said === 'string' ? said : ''
+}
+
 export const versionText = `当前版本:${settings.version} ${settings.buildNumber}`
 
 function report(request: Request, type: string, entry: string, shown: string | undefined): void {
@@ -117,8 +123,7 @@ function report(request: Request, type: string, entry: string, shown: string | u
 function refused(request: Request, status: number, body: unknown): Failure {
   const { url } = request
   if (status === 400 && url.includes('device_code')) return failed('refused', '', { status, body })
-  const said = memberOf(body, 'message')
-  const message = typeof said === 'string' && said ? said : '请求失败'
+  const message = messageOf(body) || '请求失败'
   const text = `${message}  ${versionText}`
   const quiet =
     signingIn !== undefined ||

@@ -7,6 +7,7 @@ export {
   autoHttpRequest,
   currentSession,
   getUrlHeard,
+  messageOf,
   setReLogin,
   startSession,
   unansweredText,

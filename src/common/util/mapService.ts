@@ -16,12 +16,21 @@ async function signIn(): Promise<string | undefined> {
   return granted
 }
 
-async function ask<T>(path: string, query: Record<string, string | number>): Promise<T | undefined> {
+async function ask<T>(
+  path: string,
+  query: Record<string, string | number>,
+  mayRenew = true,
+): Promise<T | undefined> {
   const granted = await (token ??= signIn())
   if (!granted) return undefined
   const url = withQuery(`${settings.mapService.address}/${path}`, { ...query, token: granted })
   const answer = await send({ method: 'GET', url })
-  return answer.answered && answer.status === 200 ? (answer.body as T) : undefined
+  if (!answer.answered) return undefined
+  if (answer.status === 401 && mayRenew) {
+    token = undefined
+    return ask(path, query, false)
+  }
+  return answer.status === 200 ? (answer.body as T) : undefined
 }
 
 /** GCJ-02 into the service's own system. */

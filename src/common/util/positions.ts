@@ -1,10 +1,10 @@
+import { versionText } from '@/common/httpServiceZQ'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import { failed, type Result } from '@/common/result'
 import { peek, remove, write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import { locationAllowed, openSetting, positionFix } from '@/platform/position'
 import { ask, toast } from '@/platform/ui'
-import { settings } from '@/settings'
 import { toGcj02, wgs84 } from './geography'
 
 /** The last known position, with its address once somebody has asked for it. */
@@ -62,7 +62,7 @@ export const saveAppLocationAddr = (place: Place & { location: string }): Promis
 /** Where the phone is now, in GCJ-02. It works without a network too. */
 export async function getPosition(): Promise<Result<PositionFix>> {
   const fix = await positionFix()
-  if (!fix) return failed('unanswered', `定位失败！ 当前版本:${settings.version} ${settings.buildNumber}`)
+  if (!fix) return failed('unanswered', `定位失败！ ${versionText}`)
   const [longitude, latitude] = toGcj02(wgs84(fix.longitude, fix.latitude))
   const found = { ...fix, longitude, latitude, time: getFormatTimeWithDate(today()) }
   await saveLocationStorageInfo(found).catch(() => undefined)

@@ -1,13 +1,15 @@
 import {
   currentSession,
   getToken,
+  messageOf,
   uploadFileUrl,
   versionText,
   withFreshToken,
   withQuery,
   getCurrentUrl,
 } from '@/common/httpServiceZQ'
-import { mediaTypes, type MediaItem } from '@/common/media'
+import { isVisual, mediaTypes, type MediaItem } from '@/common/media'
+import { checkAddress } from '@/common/public/text'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { upload, type HttpAnswer, type NoAnswer, type UploadFile } from '@/platform/http'
 import { toast } from '@/platform/ui'
@@ -39,40 +41,26 @@ async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
   if (session !== currentSession()) return failed('cancelled', '')
   if (!answer.answered) return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
   const { status } = answer
-  const body = answer.body as
-    { data?: FileRecord[]; message?: string; msg?: string } | FileRecord[] | undefined
-  const records = Array.isArray(body) ? body : body?.data
+  const body = answer.body as { data?: FileRecord[]; msg?: string } | undefined
+  const records = Array.isArray(body) ? (body as FileRecord[]) : body?.data
   if (Array.isArray(records))
     return records.length && records.every(record => record?.fileId)
       ? done(records)
       : told(again, sent, { status, body })
-  const message = (body as { message?: string } | undefined)?.message
-  return told(message ? `${message}  ${versionText}` : (body as { msg?: string })?.msg || again, sent, {
-    status,
-    body,
-  })
+  const message = messageOf(body)
+  const text = message ? `${message}  ${versionText}` : body?.msg || again
+  return told(text, sent, { status, body })
 }
 
 const asFile = (item: MediaItem, name = 'file'): UploadFile => ({ name, filePath: item.filePath ?? '' })
 
-/** The address and the stamp that the file service writes onto a picture depend on where it comes from. */
-function target(item: MediaItem, kind: string): Pick<Sent, 'url' | 'fields'> {
-  if (item.type === mediaTypes.photo || item.type === mediaTypes.albumPhoto)
-    return {
-      url: withQuery(uploadFileUrl('uploadFileMarkImage'), { type: kind }),
-      fields: {
-        time: item.time ?? '',
-        writer: item.personName ?? '',
-        address: item.address && item.address !== 'null' ? item.address : '无法获取定位信息',
-        status: item.type === mediaTypes.albumPhoto ? '0' : '1',
-      },
-    }
-  return { url: withQuery(uploadFileUrl('uploadFile'), { type: kind }) }
-}
+const takenNow = (item: MediaItem) => (item.type === mediaTypes.albumPhoto ? '0' : '1')
+
+const uploadOf = (name: string, kind: string) => withQuery(uploadFileUrl(name), { type: kind })
 
 /** A file without a stamp. */
-export const uploadFile = (filePath: string, kind: string): Promise<Result<FileRecord[]>> =>
-  upFile({ url: withQuery(uploadFileUrl('uploadFile'), { type: kind }), files: [{ name: 'file', filePath }] })
+export const uploadFile = (filePath: string, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
+  upFile({ url: uploadOf('uploadFile', kind), files: [{ name: 'file', filePath }], quiet })
 
 /** A head photo, which the service checks before it keeps it. */
 export const uploadHeadPhoto = (filePath: string, kind: string): Promise<Result<FileRecord[]>> =>
@@ -81,8 +69,21 @@ export const uploadHeadPhoto = (filePath: string, kind: string): Promise<Result<
     files: [{ name: 'file', filePath }],
   })
 
+/** The file service writes time, person and place onto a picture. */
 export const newUploadFile = (item: MediaItem, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
-  upFile({ ...target(item, kind), files: [asFile(item)], quiet })
+  isVisual(item)
+    ? upFile({
+        url: uploadOf('uploadFileMarkImage', kind),
+        files: [asFile(item)],
+        fields: {
+          time: item.time ?? '',
+          writer: item.personName ?? '',
+          address: checkAddress(item.address),
+          status: takenNow(item),
+        },
+        quiet,
+      })
+    : uploadFile(item.filePath ?? '', kind, quiet)
 
 /** Uploads what is new, one after the other, and gives the ids of all. An item keeps its id for the next attempt. */
 export async function uploadNew(
@@ -101,7 +102,9 @@ export async function uploadNew(
 ): Promise<Result<string[]>> {
   for (const item of items) {
     if (item.fileId) continue
-    const reply = await (plain ? uploadFile(item.filePath ?? '', kind) : newUploadFile(item, kind, quiet))
+    const reply = await (plain
+      ? uploadFile(item.filePath ?? '', kind, quiet)
+      : newUploadFile(item, kind, quiet))
     if (!reply.success) return reply
     item.fileId = reply.data[0]!.fileId
     await kept?.()
@@ -117,7 +120,7 @@ export async function batchUpload(items: MediaItem[], quiet = false): Promise<Re
     time: item.time,
     writer: item.personName,
     address: item.address,
-    status: item.type === mediaTypes.albumPhoto ? '0' : '1',
+    status: takenNow(item),
     fileName: `file_${index}`,
     type: item.uploadType,
   }))

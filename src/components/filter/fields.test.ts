@@ -5,7 +5,7 @@ vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [] }
 vi.mock('@/common/session', () => ({
   personInfo: () => ({ id: 'me', name: '我', teamId: 't', teamName: '一班', unitId: 'u', unitName: '公司' }),
 }))
-const { endOfDay, filterFields, handedOver, resetFields, toggle, toQuery } = await import('./fields')
+const { endOfDay, filterFields, handedOver, resetFields, toQuery } = await import('./fields')
 
 it('resets its own keys to what the page began with, and leaves the page its own', () => {
   const start = {
@@ -22,16 +22,6 @@ it('resets its own keys to what the page began with, and leaves the page its own
     ...start,
     keyword: '',
   })
-})
-
-it('chooses one or several, and takes a choice back', () => {
-  const twice = ['A', 'B', 'A'].reduce(
-    (values, value) => toggle(values, 'k', value, true),
-    {} as Record<string, string>,
-  )
-  expect(twice).toEqual({ k: 'B' })
-  expect(toggle(toggle({}, 'k', 'A', false), 'k', 'B', false)).toEqual({ k: 'B' })
-  expect(toggle({ k: 'B' }, 'k', 'B', false)).toEqual({ k: '' })
 })
 
 it('maps the conditions to a request', () => {

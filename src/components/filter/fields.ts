@@ -164,16 +164,6 @@ export const resetFields = (
   ...Object.fromEntries(fields.flatMap(keysOf).map(key => [key, start[key] ?? ''])),
 })
 
-export function toggle(values: FilterValues, key: string, value: string, several: boolean): FilterValues {
-  const chosen = values[key] ? values[key].split(',') : []
-  const next = chosen.includes(value)
-    ? chosen.filter(each => each !== value)
-    : several
-      ? [...chosen, value]
-      : [value]
-  return { ...values, [key]: next.join() }
-}
-
 /** How a condition travels: under another name, or as something computed; false leaves it out. */
 export type QueryRule = string | false | ((value: string, values: FilterValues) => unknown)
 

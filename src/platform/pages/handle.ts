@@ -132,7 +132,7 @@ export function onShow(show: () => unknown): void {
   onMounted(() => void (scope?.shown && show()))
 }
 
-/** Covered by another page, or the app went to the background. */
+/** Out of view: covered by another page, closed, or the app went to the background. */
 export const onHide = (hide: () => unknown): void => keep('hide', hide)
 export const onUnload = (unload: () => unknown): void => keep('unload', unload)
 /** The spinner stays until the promise settles. */

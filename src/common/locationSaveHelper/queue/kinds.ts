@@ -40,6 +40,14 @@ const uploader =
 
 const dayOf = (time: string | undefined) => time?.slice(0, 10) ?? ''
 
+/** What an entry holds for the phone alone. Of its photos the server gets the ids. */
+const ownMembers = ['imageList', 'info', 'queueId', 'asked', 'refused', 'sourceIndex', 'inspectionDataId']
+const recordOf = (entry: Entry<'inspection' | 'supervision'>): Record<string, unknown> =>
+  Object.fromEntries(Object.entries(entry).filter(([member]) => !ownMembers.includes(member)))
+
+/** Whoever does not lead the work sends photos of their own. */
+const isMember = ({ directorId }: Entry<'stage'>) => !!directorId && !same(directorId, personInfo()?.id)
+
 const stage: Kind<'stage'> = {
   key: 'lineOff_commitPlans_array',
   dataType: 0,
@@ -51,8 +59,7 @@ const stage: Kind<'stage'> = {
     const sent = await batchUpload(entry.imageList, true)
     if (!sent.success) return sent
     await keep()
-    const person = personInfo()?.id
-    const asMember = !!entry.directorId && !same(entry.directorId, person)
+    const asMember = isMember(entry)
     return done({
       path: withQuery(`/quv-pla/plans/planId${asMember ? own.member : own.director}`, {
         planId: entry.id,
@@ -63,20 +70,23 @@ const stage: Kind<'stage'> = {
         location: entry.location,
         coordinate: entry.coordinate,
         isOffline: '1',
-        ...(asMember && { personId: person, personType: 1 }),
+        ...(asMember && { personId: personInfo()?.id, personType: 1 }),
         ...idsByList(own, entry.imageList, asMember),
       },
     })
   },
   taken(entry) {
     // A member's photos are a list on the server, which the same ids do not lengthen.
-    if (entry.directorId && !same(entry.directorId, personInfo()?.id)) return Promise.resolve(done(false))
+    if (isMember(entry)) return Promise.resolve(done(false))
     return ask<Record<string, unknown>>(
       withQuery('/quv-pla/plans/planId', { planId: entry.id }),
       plan => !!plan[stages[entry.tabCurrentIndex].time],
     )
   },
 }
+
+const isAssigned = ({ inspectionDataId, sourceIndex }: Entry<'inspection'>) =>
+  !!inspectionDataId && sourceIndex === 0
 
 const inspection: Kind<'inspection'> = {
   key: 'lineOff_commitDuty_array',
@@ -91,26 +101,15 @@ const inspection: Kind<'inspection'> = {
     if (!problems.success) return problems
     const violations = await violationEntries(entry.violations, upload)
     if (!violations.success) return violations
-    const {
-      imageList: _,
-      sourceIndex,
-      inspectionDataId,
-      info: _info,
-      queueId: _id,
-      asked: _asked,
-      ...record
-    } = entry
-    const assigned = !!inspectionDataId && sourceIndex === 0
     return done({
-      path: assigned
+      path: isAssigned(entry)
         ? withQuery('/quv-pla/inspections/inspectionId/_commit', {
-            inspectionId: inspectionDataId,
+            inspectionId: entry.inspectionDataId,
             _method: 'put',
           })
         : '/quv-pla/inspections',
       body: {
-        ...record,
-        refused: undefined,
+        ...recordOf(entry),
         attachmentIds: attachmentIds.data,
         problems: problems.data,
         violations: violations.data,
@@ -120,7 +119,7 @@ const inspection: Kind<'inspection'> = {
   taken(entry) {
     type Known = { signInTime?: string; planId?: string }
     const isIt = (known: Known) => !!known.signInTime && known.signInTime === entry.signInTime
-    if (entry.inspectionDataId && entry.sourceIndex === 0)
+    if (isAssigned(entry))
       return ask<Known>(
         withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId }),
         isIt,
@@ -157,12 +156,10 @@ const supervision: Kind<'supervision'> = {
     if (!attachmentId.success) return attachmentId
     const violationList = await violationEntries(entry.violationList, uploader('LEAD_SCENE', keep))
     if (!violationList.success) return violationList
-    const { imageList: _, info: _info, queueId: _id, asked: _asked, ...record } = entry
     return done({
       path: '/quv-pla/supervisionCommand/submitSupervisionRecord',
       body: {
-        ...record,
-        refused: undefined,
+        ...recordOf(entry),
         attachmentId: attachmentId.data,
         violationList: violationList.data,
         ...(entry.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
