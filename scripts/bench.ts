@@ -132,8 +132,7 @@ const begun = new Map<Request, number>()
 page.on('request', request => void begun.set(request, performance.now()))
 page.on('requestfinished', request => {
   if (request.resourceType() !== 'fetch' && request.resourceType() !== 'xhr') return
-  const { accept, authorization, key, ...others } = request.headers()
-  void others
+  const { accept, authorization, key } = request.headers()
   calls.push({
     call: {
       url: request.url(),

@@ -28,15 +28,7 @@ export function installPackages() {
 }
 
 export function buildApp() {
-  const sources = [
-    'src',
-    'public',
-    'index.html',
-    'vite.config.ts',
-    'package-lock.json',
-    '.sandbox/keys.env',
-    '.env',
-  ]
+  const sources = ['src', 'index.html', 'vite.config.ts', 'package-lock.json', '.sandbox/keys.env', '.env']
   if (changed('dist/index.html') > Math.max(...sources.map(newest))) return
   console.log('Building the app ...')
   run(bin('vite'), ['build', '--logLevel', 'error'])

@@ -16,10 +16,7 @@ const press = ({ page }: Phone, name: string) =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').click()
 
 async function scanCard(phone: Phone, owner = 'somebody'): Promise<void> {
-  const chooser = phone.page.waitForEvent('filechooser')
-  await press(phone, '扫描')
-  const card = { name: `${owner}.jpg`, mimeType: 'image/jpeg', buffer: Buffer.from('card') }
-  await (await chooser).setFiles(card)
+  await phone.choose(() => press(phone, '扫描'), `${owner}.jpg`, 'image/jpeg', 'card')
   const number = phone.page.getByLabel('身份证').locator('visible=true')
   await expect.poll(() => number.inputValue()).toHaveLength(18)
 }
@@ -30,11 +27,6 @@ async function openMe(phone: Phone, account = 'director'): Promise<void> {
   await phone.closeMessages()
   await phone.tap('我的')
   await phone.at('pages/comm/me')
-}
-
-async function restart(phone: Phone): Promise<void> {
-  await phone.kill()
-  await phone.start()
 }
 
 it('an outside person registers and signs in', async () => {
@@ -80,7 +72,7 @@ it('a retired outside person proves who they are, also after a restart in betwee
   const phone = await newPhone()
   await phone.signIn('retired')
   await phone.at('pages/comm/loginCheckOutPerson')
-  await restart(phone)
+  await phone.restart()
   await phone.at('pages/comm/loginCheckOutPerson')
   await phone.page.goBack()
   await phone.signIn('retired')
@@ -118,7 +110,7 @@ it('a changed password signs in by itself at the next start', async () => {
   await fill(phone, { 确认密码: longPassword })
   await press(phone, '确认')
   await phone.at('pages/comm/me')
-  await restart(phone)
+  await phone.restart()
   await phone.at('pages/comm/home')
 })
 
@@ -151,7 +143,7 @@ it('who signs out of a shared phone is not signed in by the next start', async (
   await openMe(phone, 'director@@')
   await phone.tap('退出登录')
   await phone.at('pages/comm/login')
-  await restart(phone)
+  await phone.restart()
   await phone.at('pages/comm/login')
   expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('director')
 })
@@ -166,7 +158,7 @@ it.each([
     body => fetch('/sandbox/version', { method: 'POST', body }).then(reply => reply.text()),
     JSON.stringify(offer),
   )
-  await restart(phone)
+  await phone.restart()
   await phone.sees('更省电')
   expect(await phone.page.getByRole('button', { name: '下次再说' }).count()).toBe(canWait ? 1 : 0)
   if (!canWait) return

@@ -79,6 +79,11 @@ export class Phone {
     await closed
   }
 
+  async restart(): Promise<void> {
+    await this.kill()
+    await this.start()
+  }
+
   async throwAway(): Promise<void> {
     await this.context?.close().catch(() => undefined)
     rmSync(this.profile, { recursive: true, force: true })
@@ -107,6 +112,13 @@ export class Phone {
     await this.page.getByText(text, { exact: true }).locator('visible=true').first().click()
   }
 
+  /** Gives the file that the app asks for after a tap. */
+  async choose(tap: () => Promise<void>, name: string, mimeType: string, content: string | Buffer) {
+    const chooser = this.page.waitForEvent('filechooser')
+    await tap()
+    await (await chooser).setFiles({ name, mimeType, buffer: Buffer.from(content) })
+  }
+
   /** The popup with unread messages comes after signing in. */
   async closeMessages(): Promise<void> {
     const popup = this.page.getByRole('dialog', { name: '未读消息' })
@@ -122,7 +134,8 @@ export class Phone {
 const drawn = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="640" height="480"><rect width="640" height="480" fill="#6f9a72"/></svg>')}`
 
 /** Takes photos for the section with this title. */
-export async function photograph({ page }: Phone, title: string, count: number): Promise<void> {
+export async function photograph(phone: Phone, title: string, count: number): Promise<void> {
+  const { page } = phone
   const section = page.locator('section.card', {
     has: page.getByRole('heading', { name: title, exact: true }),
   })
@@ -137,11 +150,8 @@ export async function photograph({ page }: Phone, title: string, count: number):
     return canvas.toDataURL('image/jpeg').split(',')[1]!
   }, drawn)
   for (let taken = 1; taken <= count; taken++) {
-    const chooser = page.waitForEvent('filechooser')
-    await section.getByRole('button', { name: '拍照' }).click()
-    await (
-      await chooser
-    ).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: Buffer.from(picture, 'base64') })
+    const shutter = section.getByRole('button', { name: '拍照' })
+    await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', Buffer.from(picture, 'base64'))
     await section
       .locator('img')
       .nth(before + taken - 1)

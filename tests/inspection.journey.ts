@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { newPhone, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { loseNetwork, signedIn } from './steps'
+import { photograph, state, switchSandbox, useSandbox } from './harness'
+import { addViolation, loseNetwork, openAssignment, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -14,45 +14,13 @@ interface Inspection {
 const inspections = async () => (await state<{ inspections: Inspection[] }>('fieldwork')).inspections
 const filed = async () => (await inspections()).filter(each => each.state === 'COMPLETED')
 
-/** The one whose work is under way. */
-async function openAssignment(phone: Phone) {
-  await phone.at('pages/comm/home')
-  await phone.closeMessages()
-  await phone.tap('待办')
-  const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })
-  await card.getByRole('button', { name: '执行' }).click()
-  await phone.at('pages/quorlin/onDuty/dealDutyPlan')
-  await phone.sees('示例省')
-}
-
-async function addViolation(phone: Phone) {
-  const { page } = phone
-  await phone.tap('添加')
-  await phone.at('pages/quorlin/onDuty/addDutyQuestion')
-  await phone.tap('选择')
-  await phone.tap('漏挂接地线或漏合接地刀闸')
-  await phone.tap('确定')
-  await phone.sees('重新选择')
-  const form = page.locator('[data-page="pages/quorlin/onDuty/addDutyQuestion"]')
-  await form.getByPlaceholder('请输入违章具体情况').fill('23 号杆小号侧未挂接地线')
-  await form.getByRole('button', { name: '违章人员' }).click()
-  await page.getByRole('dialog').locator('visible=true').getByRole('button', { name: '林小川' }).click()
-  await photograph(phone, '现场采集', 2)
-  await phone.tap('保存')
-  await phone.at('pages/quorlin/onDuty/dealDutyPlan')
-}
-
 it('an inspection with a violation survives the app being killed, and is filed once', async () => {
-  const phone = await newPhone()
-  await phone.signIn('supervisor')
+  const phone = await signedIn('supervisor')
   await openAssignment(phone)
   await phone.page.getByPlaceholder('请输入工作建议').fill('加强现场监护')
-  await addViolation(phone)
+  await addViolation(phone, '漏挂接地线或漏合接地刀闸', '23 号杆小号侧未挂接地线')
   await phone.sees('林小川 · 罚')
-  // Saving is a matter of moments.
-  await phone.page.waitForTimeout(500)
-  await phone.kill()
-  await phone.start()
+  await startAgain(phone)
   await openAssignment(phone)
   await phone.sees('23 号杆小号侧未挂接地线')
   expect(await phone.page.getByPlaceholder('请输入工作建议').inputValue()).toBe('加强现场监护')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { beginPlan, openRow, pick, setClock, signedIn } from './steps'
+import { addMember, beginPlan, openRow, pick, setClock, signedIn } from './steps'
 
 useSandbox()
 
@@ -19,8 +19,7 @@ it('a plan that belongs to a project gets its number, its companies and its dang
   await pick(phone, '工作性质', '检修施工')
   await pick(phone, '停电类型', '停电作业')
   await pick(phone, '项目类型', '技改')
-  await phone.tap('添加成员')
-  await page.getByRole('dialog').getByRole('button', { name: '林小川' }).click()
+  await addMember(phone)
 
   // Nothing is taken before something was chosen.
   await openRow(phone, '工程编号')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { beginPlan, pick, setClock, signedIn, type } from './steps'
+import { addMember, beginPlan, pick, setClock, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -35,8 +35,7 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   await phone.tap('提交')
   await phone.sees('请选择工作班成员')
   expect(await commandsFor('更换绝缘子')).toEqual([])
-  await phone.tap('添加成员')
-  await phone.page.getByRole('dialog').getByRole('button', { name: '林小川' }).click()
+  await addMember(phone)
 
   // A dangerous day makes the plan dangerous, and dangerous plans need their papers.
   await phone.page.getByRole('button', { name: /月.*五级/ }).click()
@@ -137,10 +136,7 @@ it('a repair needs its place only, and is started at once', async () => {
   await phone.tap('低压抢修')
   await phone.sees('低压抢修作业新增')
   await phone.tap('图片识别')
-  const chooser = phone.page.waitForEvent('filechooser')
-  await phone.tap('相册')
-  const form = { name: 'form.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('a paper form') }
-  await (await chooser).setFiles(form)
+  await phone.choose(() => phone.tap('相册'), 'form.jpg', 'image/jpeg', 'a paper form')
   await expect.poll(() => phone.page.getByPlaceholder('请输入作业地点').inputValue()).toContain('河口村')
   await phone.tap('提交')
   await phone.sees('提交成功')

@@ -16,8 +16,7 @@ it.each([
   const phone = await newPhone()
   await phone.signIn(account)
   await phone.at(landing)
-  await phone.kill()
-  await phone.start()
+  await phone.restart()
   await phone.at(landing)
 })
 

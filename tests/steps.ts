@@ -1,4 +1,4 @@
-import { newPhone, switchSandbox, type Phone } from './harness'
+import { newPhone, photograph, switchSandbox, type Phone } from './harness'
 
 export async function signedIn(account: string): Promise<Phone> {
   const phone = await newPhone()
@@ -6,6 +6,15 @@ export async function signedIn(account: string): Promise<Phone> {
   await phone.at('pages/comm/home')
   await phone.closeMessages()
   return phone
+}
+
+/** The app is killed a moment after the last touch, and comes up again. */
+export async function startAgain(phone: Phone): Promise<void> {
+  // Saving is a matter of moments.
+  await phone.page.waitForTimeout(500)
+  await phone.restart()
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
 }
 
 /** A row of a form that opens a picker. */
@@ -45,6 +54,35 @@ export async function beginPlan(phone: Phone, place: string, content: string): P
   await type(phone, '请输入作业地点', place)
   await type(phone, '请输入作业内容', content)
   await pick(phone, '负责人', '周明远')
+}
+
+export async function addMember(phone: Phone): Promise<void> {
+  await phone.tap('添加成员')
+  await phone.page.getByRole('dialog').getByRole('button', { name: '林小川' }).click()
+}
+
+/** The supervisor's inspection of work that is under way. */
+export async function openAssignment(phone: Phone): Promise<void> {
+  await phone.tap('待办')
+  const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })
+  await card.getByRole('button', { name: '执行' }).click()
+  await phone.at('pages/quorlin/onDuty/dealDutyPlan')
+  await phone.sees('示例省')
+}
+
+/** Finds 林小川 at fault on the inspection that is open. */
+export async function addViolation(phone: Phone, clause: string, remark: string): Promise<void> {
+  await phone.tap('添加')
+  await phone.at('pages/quorlin/onDuty/addDutyQuestion')
+  await phone.tap('选择')
+  await phone.tap(clause)
+  await phone.tap('确定')
+  await phone.sees('重新选择')
+  await type(phone, '请输入违章具体情况', remark)
+  await pick(phone, '违章人员', '林小川')
+  await photograph(phone, '现场采集', 2)
+  await phone.tap('保存')
+  await phone.at('pages/quorlin/onDuty/dealDutyPlan')
 }
 
 /** Once the app has its own copy. It offers the offline page. */

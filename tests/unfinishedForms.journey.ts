@@ -1,31 +1,20 @@
 import { expect, it } from 'vitest'
-import { photograph, state, useSandbox, type Phone } from './harness'
-import { signedIn, type } from './steps'
+import { photograph, state, useSandbox } from './harness'
+import { openAssignment, signedIn, startAgain, type } from './steps'
 
 useSandbox()
-
-async function restart(phone: Phone): Promise<void> {
-  // Saving is a matter of moments.
-  await phone.page.waitForTimeout(500)
-  await phone.kill()
-  await phone.start()
-  await phone.at('pages/comm/home')
-}
 
 it('a half-written violation outlives the app, its photo too', async () => {
   const phone = await signedIn('supervisor')
   const open = async () => {
-    await phone.tap('待办')
-    const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })
-    await card.getByRole('button', { name: '执行' }).click()
+    await openAssignment(phone)
     await phone.tap('添加')
     await phone.at('pages/quorlin/onDuty/addDutyQuestion')
   }
   await open()
   await type(phone, '请输入违章具体情况', '23 号杆小号侧未挂接地线')
   await photograph(phone, '现场采集', 1)
-  await restart(phone)
-  await phone.closeMessages()
+  await startAgain(phone)
   await open()
   await phone.page.locator('[data-page$="addDutyQuestion"] img').waitFor()
   await phone.sees('13 / 2000')
@@ -39,8 +28,7 @@ it('a half-written plan outlives the app until its writer gives it up', async ()
   }
   await open()
   await type(phone, '请输入作业地点', '东线 23 号杆')
-  await restart(phone)
-  await phone.closeMessages()
+  await startAgain(phone)
   await open()
   await phone.sees('已恢复上次未提交的内容')
   await phone.sees('8 / 2000')
@@ -55,8 +43,7 @@ it('a half-written change of a plan outlives the app', async () => {
   const open = () => phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
   await open()
   await type(phone, '请输入作业地点', '河口村 2 号台区')
-  await restart(phone)
-  await phone.closeMessages()
+  await startAgain(phone)
   await open()
   await phone.sees('已恢复上次未提交的内容')
   await phone.tap('提交')

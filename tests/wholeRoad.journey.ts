@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, useSandbox, type Phone } from './harness'
-import { beginPlan, pick, setClock, signedIn, type } from './steps'
+import { addMember, addViolation, beginPlan, pick, setClock, signedIn } from './steps'
 
 useSandbox()
 
@@ -16,8 +16,7 @@ async function writePlan(phone: Phone) {
   await beginPlan(phone, '10kV 南线 8 号杆', work)
   await pick(phone, '工作性质', '检修施工')
   await pick(phone, '停电类型', '停电作业')
-  await phone.tap('添加成员')
-  await phone.page.getByRole('dialog').getByRole('button', { name: '林小川' }).click()
+  await addMember(phone)
   await phone.tap('提交')
   await phone.sees('提交成功')
 }
@@ -29,15 +28,7 @@ async function inspect(phone: Phone) {
   const card = phone.page.locator('article', { hasText: work })
   await card.getByRole('button', { name: '现场检查' }).click()
   await phone.at('pages/quorlin/onDuty/dealDutyPlan')
-  await phone.tap('添加')
-  await phone.tap('选择')
-  await phone.tap('未经工作许可即开始工作')
-  await phone.tap('确定')
-  await type(phone, '请输入违章具体情况', '许可前已登杆')
-  await pick(phone, '违章人员', '林小川')
-  await photograph(phone, '现场采集', 1)
-  await phone.tap('保存')
-  await phone.at('pages/quorlin/onDuty/dealDutyPlan')
+  await addViolation(phone, '未经工作许可即开始工作', '许可前已登杆')
   await photograph(phone, '现场采集', 1)
   await phone.page.getByRole('button', { name: '提交', exact: true }).click()
   await phone.sees('提交成功')

@@ -1,8 +1,16 @@
 import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
 import { stages, type StageIndex } from '../../src/common/stages'
 import { refuse, route, type Call, type Json } from '../server/routes'
-import { dateOf, fieldworkOf, withoutWorkers, type Day } from '../world/fieldwork'
-import { boundElsewhere, wholeOf } from '../world/terminals'
+import {
+  dateOf,
+  daysOf,
+  fieldworkOf,
+  wholeOf,
+  withoutWorkers,
+  type Day,
+  type WholePlan,
+} from '../world/fieldwork'
+import { boundElsewhere } from '../world/terminals'
 import { timeOf } from '../world/workflow'
 import { checkFiles, idsIn } from './files'
 
@@ -17,8 +25,8 @@ function dayOf(call: Call): Day {
   return day.periodType === 'DAILY' ? (day as Day) : refuse(400, '不是日作业')
 }
 
-const isOn = (day: Day, personId: string | undefined) =>
-  day.directorId === personId || day.workers.some(worker => worker.personId === personId)
+export const isOn = (plan: WholePlan | Day, personId: string | undefined) =>
+  plan.directorId === personId || plan.workers.some(worker => worker.personId === personId)
 
 /** Whether a date is among the days that are asked for. */
 export function isWithin(date: string, { query, now }: Call): boolean {
@@ -44,32 +52,13 @@ route('POST', '/quv-pla/persons/plans', ({ world, body }) => {
 })
 route('GET', '/quv-pla/plans/planId', call => {
   const plan = planOf(call)
-  const siblings = fieldworkOf(call.world).days.filter(day => day.parentId === (plan.parentId ?? plan.id))
-  const newestCompleteTime = siblings
+  const newestCompleteTime = daysOf(call.world, wholeOf(call.world, plan.id))
     .map(day => String(day.completeTime ?? ''))
     .sort()
     .at(-1)
   return { ...withoutWorkers(plan), newestCompleteTime }
 })
 route('GET', '/quv-pla/plans/planId/workers', call => planOf(call).workers)
-route('GET', '/quv-pla/plans/planId/extend', call => ({
-  startPositionType: planOf(call).startPositionType ?? 'app',
-}))
-route('GET', '/quv-pla/extra/plans/planId', call => {
-  const { plans, days } = fieldworkOf(call.world)
-  const asked = planOf(call)
-  const whole = plans.find(plan => plan.id === (asked.parentId ?? asked.id))!
-  return {
-    plan: withoutWorkers(asked),
-    dailyPlans: days.filter(day => day.parentId === whole.id).map(withoutWorkers),
-    workers: whole.workers,
-    ticketNos: [],
-    dailyRisks: days
-      .filter(day => day.parentId === whole.id)
-      .map(day => ({ effectiveTime: `${dateOf(day)} 00:00:00`, riskLevel: day.dailyRisk })),
-  }
-})
-
 const listsOf = (index: StageIndex) =>
   stages[index].groups.flatMap(group => [group.list, ...(group.memberList ? [group.memberList] : [])])
 
@@ -78,9 +67,8 @@ const filesIn = (body: Json, index: StageIndex): Json =>
 
 /** Whether no later day of its plan is still to be carried out. */
 const isLastDay = ({ world }: Call, day: Day) =>
-  !fieldworkOf(world).days.some(
-    ({ parentId, period, state }) =>
-      parentId === day.parentId && !['COMPLETED', 'REVOKED'].includes(state) && period > day.period,
+  !daysOf(world, wholeOf(world, day.id)).some(
+    ({ period, state }) => !['COMPLETED', 'REVOKED'].includes(state) && period > day.period,
   )
 
 const order = ['NOT_STARTED', 'WORKING', 'FINISHED', 'COMPLETED']
@@ -113,9 +101,9 @@ stages.forEach((stage, at) => {
         startingCoordinateY: latitude,
         startPositionType: body.startPositionType ?? 'app',
       })
-    const whole = fieldworkOf(call.world).plans.find(plan => plan.id === day.parentId)
-    if (whole?.state === 'NOT_STARTED') whole.state = 'WORKING'
-    if (whole && day.state === 'COMPLETED' && isLastDay(call, day)) whole.state = 'COMPLETED'
+    const whole = wholeOf(call.world, day.id)
+    if (whole.state === 'NOT_STARTED') whole.state = 'WORKING'
+    if (day.state === 'COMPLETED' && isLastDay(call, day)) whole.state = 'COMPLETED'
     return { success: true, message: '提交成功' }
   })
   route('POST', `/quv-pla/plans/planId${stage.member}`, call => {

@@ -1,4 +1,4 @@
-import { formatDate } from '../../src/common/public/dates'
+import { dealZqTime, formatDate } from '../../src/common/public/dates'
 import { route, type Call, type Json } from '../server/routes'
 import { fieldworkOf, type Day } from '../world/fieldwork'
 import { planDictionaries } from '../world/dictionaries'
@@ -80,7 +80,7 @@ route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query }) => {
   const chosen = inside.filter(day => !states || states.includes(day.state))
   if (query.name === 'PLA_INSPECTION') {
     const rows = inspections
-      .filter(each => each.date.replaceAll('-', '') === period)
+      .filter(each => dealZqTime(each.date) === period)
       .map(each => ({
         TYPE: inspectionKinds[String(each.type ?? 'BY_SELF')],
         STATE: each.state === 'COMPLETED' ? '已执行' : '未开始',

@@ -5,7 +5,7 @@ import type { Row } from '../world/workflow'
 import { pageOf } from './people'
 
 export const fits = (row: Row, query: Record<string, string>, names: string[]) =>
-  names.every(name => !query[name] || String(row[name]).includes(query[name]))
+  names.every(name => !query[name] || String(row[name] ?? '').includes(query[name]))
 
 route('GET', '/quv-pla/regulations/_filter', ({ world, query }) =>
   pageOf(
@@ -14,12 +14,6 @@ route('GET', '/quv-pla/regulations/_filter', ({ world, query }) =>
         fits(clause, query, ['description', 'accordingTerm', 'major', 'category', 'character']) &&
         (!query.type || clause.type === query.type),
     ),
-    query,
-  ),
-)
-route('GET', '/quv-pla/risks/_filter', ({ world, query }) =>
-  pageOf(
-    risksOf(world).filter(risk => fits(risk, query, ['factor', 'level', 'speciality', 'workType'])),
     query,
   ),
 )

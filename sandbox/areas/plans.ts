@@ -1,21 +1,27 @@
 import { dealZqTime } from '../../src/common/public/dates'
 import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
-import { dateOf, fieldworkOf, isOver, withoutWorkers, type Day, type WholePlan } from '../world/fieldwork'
+import {
+  dateOf,
+  daysOf,
+  fieldworkOf,
+  isOver,
+  wholeOf,
+  withoutWorkers,
+  type Day,
+  type WholePlan,
+} from '../world/fieldwork'
 import { checkPlan, levelOf } from '../world/planChecks'
 import { changePlan } from '../world/publishing'
-import { terminalsOf, wholeOf } from '../world/terminals'
+import { terminalsOf } from '../world/terminals'
 import { commandsOf, draft, openStep, timeOf, type Row } from '../world/workflow'
+import { isOn, planOf } from './fieldwork'
+import { fits } from './library'
 import { pageOf } from './people'
 import { ticketsOf } from './tickets'
 import { note, submit } from './workflow'
 
 // Plans that have been published: looking for them, changing them, and what hangs on them.
-
-const daysOf = (world: World, whole: WholePlan): Day[] =>
-  fieldworkOf(world)
-    .days.filter(day => day.parentId === whole.id)
-    .sort((a, b) => a.period.localeCompare(b.period))
 
 const risksOf = (world: World, whole: WholePlan) =>
   daysOf(world, whole).map(day => {
@@ -29,10 +35,24 @@ const risksOf = (world: World, whole: WholePlan) =>
     }
   })
 
+/** A plan or a day with everything that hangs on it. */
+function withAll(world: World, plan: WholePlan | Day): Row {
+  const whole = wholeOf(world, plan.id)
+  return {
+    plan: withoutWorkers(plan),
+    dailyPlans: daysOf(world, whole).map(withoutWorkers),
+    workers: plan.workers,
+    ticketNos: ticketsOf(world)
+      .filter(ticket => ticket.planId === whole.id)
+      .map(ticket => ticket.ticketNo),
+    dailyRisks: risksOf(world, whole),
+    cameras: terminalsOf(whole),
+  }
+}
+route('GET', '/quv-pla/extra/plans/planId', call => withAll(call.world, planOf(call)))
+
 // --- looking for plans ---------------------------------------------------------------------------------------------
 
-const contains = (row: Row, query: Record<string, string>, names: string[]) =>
-  names.every(name => !query[name] || String(row[name] ?? '').includes(query[name]))
 const oneOf = (value: unknown, list = '') => !list || list.split(',').includes(String(value))
 
 const hasTerminal = (whole: WholePlan) =>
@@ -58,8 +78,6 @@ route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
   const daily = query.periodType === 'DAILY'
   const begin = dealZqTime(query.beginDate ?? query.period ?? '')
   const end = dealZqTime(query.endDate ?? query.period ?? '')
-  const mine = (plan: WholePlan | Day, id: string) =>
-    plan.directorId === id || plan.workers.some(worker => worker.personId === id)
   const rows = (daily ? work.days : work.plans).filter(plan => {
     const [first, last] =
       'period' in plan
@@ -68,9 +86,9 @@ route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
     return (
       (!end || first <= end) &&
       (!begin || last >= begin) &&
-      contains(plan, query, ['location', 'content', 'directorName']) &&
+      fits(plan, query, ['location', 'content', 'directorName']) &&
       (!query.directorId || plan.directorId === query.directorId) &&
-      (!query.personIdApp || mine(plan, query.personIdApp)) &&
+      (!query.personIdApp || isOn(plan, query.personIdApp)) &&
       oneOf(plan.state, query.states) &&
       oneOf(plan.speciality, query.specialities) &&
       oneOf(plan.riskLevel, query.riskLevels) &&
@@ -82,22 +100,7 @@ route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
     )
   })
   const found = pageOf([...rows].reverse(), query)
-  return {
-    ...found,
-    items: found.items.map(plan => {
-      const whole = wholeOf(world, plan.id)
-      return {
-        plan: withoutWorkers(plan),
-        dailyPlans: daysOf(world, whole).map(withoutWorkers),
-        workers: plan.workers,
-        ticketNos: ticketsOf(world)
-          .filter(ticket => ticket.planId === whole.id)
-          .map(ticket => ticket.ticketNo),
-        dailyRisks: risksOf(world, whole),
-        cameras: whole.cameras ?? [],
-      }
-    }),
-  }
+  return { ...found, items: found.items.map(plan => withAll(world, plan)) }
 })
 
 // --- what a plan consists of -----------------------------------------------------------------------------------------

@@ -47,14 +47,13 @@ route(
     fieldworkOf(world).supervisions.find(plan => plan.id === query.id) ?? refuse(404, '督导计划不存在'),
 )
 route('GET', '/quv-pla/supervision/detail/supervisionRecord/id', recordOf)
-route('GET', '/quv-pla/supervision/getViolation/id', call => recordOf(call).violationList ?? [])
 route('GET', '/quv-pla/supervisionCommand/checkPlan/planId', ({ world, query }) => {
   const day = fieldworkOf(world).days.find(each => each.id === query.planId)
   const result = !!day && !['REVOKED', 'PAUSED'].includes(day.state)
   return { result, message: result ? '' : '该作业已取消或停工' }
 })
 
-function fileRecord(call: Call): Json {
+route('POST', '/quv-pla/supervisionCommand/submitSupervisionRecord', call => {
   const { body } = call
   const violations = (body.violationList ?? []) as Json[]
   checkFiles(call, body.attachmentId, ...violations.map(violation => violation.attachmentIds))
@@ -71,9 +70,7 @@ function fileRecord(call: Call): Json {
     violationNum: found.length,
   })
   return { success: true, message: '提交成功' }
-}
-route('POST', '/quv-pla/supervisionCommand/submitSupervisionRecord', fileRecord)
-route('POST', '/quv-pla/supervisionCommand/updateSupervisionRecord', fileRecord)
+})
 route('GET', '/quv-pla/supervisionCommand/deleteSupervisionRecord/id', call => {
   const { records } = fieldworkOf(call.world)
   records.splice(records.indexOf(recordOf(call)), 1)

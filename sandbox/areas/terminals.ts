@@ -1,5 +1,6 @@
 import { refuse, route, type Json } from '../server/routes'
-import { boundElsewhere, terminalsOf, wholeOf, type Terminal } from '../world/terminals'
+import { wholeOf } from '../world/fieldwork'
+import { boundElsewhere, terminalsOf, type Terminal } from '../world/terminals'
 import { byId } from './devices'
 import { note } from './workflow'
 

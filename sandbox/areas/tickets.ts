@@ -1,7 +1,6 @@
 import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
-import { fieldworkOf } from '../world/fieldwork'
-import { wholeOf } from '../world/terminals'
+import { fieldworkOf, wholeOf } from '../world/fieldwork'
 import { newId, type Row } from '../world/workflow'
 
 interface Ticket extends Row {

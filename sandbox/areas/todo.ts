@@ -1,5 +1,5 @@
 import { flatCommand } from '../../src/common/workflowTasks'
-import { formatDate } from '../../src/common/public/dates'
+import { dealZqTime, formatDate } from '../../src/common/public/dates'
 import { route, type Call } from '../server/routes'
 import type { World } from '../world'
 import { fieldworkOf, withoutWorkers } from '../world/fieldwork'
@@ -64,7 +64,7 @@ function visitsOf(world: World, who: Person, now: number, filed: boolean): Row[]
 function workOf(world: World, who: Person, now: number): Row[] {
   const { days } = fieldworkOf(world)
   const date = formatDate(new Date(now))
-  const period = date.replaceAll('-', '')
+  const period = dealZqTime(date)
   const own = days.filter(
     day =>
       day.period === period &&

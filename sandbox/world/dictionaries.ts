@@ -16,13 +16,8 @@ export const personDictionaries = maps({
   ProjectType: '01 技改;02 大修;03 基建;04 其他',
   Pool: pools,
   OutCompanyPool: pools,
-  PoliticalStatus: '01 中共党员;02 共青团员;13 群众',
-  Education: '1 高中;2 大专;3 本科;4 研究生',
-  PersonType: 'MAIN_PERSON 主业人员;OUT_PERSON 外协人员',
-  PositionCategory: 'WORKER 作业人员;MANAGER 管理人员;UNIT_LEADER 单位领导',
   CompanyClassification: 'CONSTRUCTION 施工单位;SUPERVISION 监理单位;MANUFACTURER 设备厂家;LABOUR 劳务单位',
   TeamCharacter: 'PROFESSIONAL 专业分包;LABOUR 劳务分包;MAINTENANCE 维保服务',
-  CommandStatus: 'DRAFT 草稿;COMMITTED 审核中;FINISHED 已通过;REJECTED 已驳回;WITHDRAWN 已撤回',
 })
 
 export const planDictionaries = maps({
@@ -33,10 +28,8 @@ export const planDictionaries = maps({
   WholePlanState:
     'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;REVOKED 已取消',
   PlanDataSource: 'QUV 自建;NEWKRD 共享',
-  PlanType: '01 计划性作业;02 临时性作业;03 抢修作业',
   WorkType:
     '0101 主变检修 变电;0201 线路检修 输电;0301 配电检修 配电;0302 配电抢修 配电;0303 带电作业 配电;0401 装表接电 营销',
-  VoltageLevel: '01 380V;02 10kV;03 35kV;04 110kV;05 220kV;06 500kV',
   InspectionType:
     'BY_SELF 到岗到位;BY_SAFETY 督查督纠;BY_PANGTSA 自查自纠;BY_STRAIGHT 直接督查;BY_VIDEO 视频督查;BY_FAR 远程督查;BY_PROFESSION 专业检查',
   InspectionState: 'NOT_STARTED 未检查;COMMITTED 已检查;COMPLETED 已完成',
@@ -62,13 +55,6 @@ export const planDictionaries = maps({
   SubProblemCategory: '01 变电;02 输电;03 配电;04 营销;08 基建',
   PlanState:
     'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;SUSPEND 暂停;REVOKED 已取消',
-  ViolationLevel: 'I 一类;II 二类;III 三类;IV 一般',
-  OrganizeMode: '1 自营;2 外包;3 联合',
-  SupervisionType: '01 下班组;02 去现场',
-  SupervisionRecordType: '01 计划督导;02 临时督导',
-  SupervisionState: 'VALID 生效中;FINISHED 已完成;REVOKED 已取消',
-  SceneEvaluate: '1 优秀;2 良好;3 一般;4 较差',
-  ProcessState: 'BACKLOG 待办;HAVE_FINISHED 已办;REJECTED 已驳回',
 })
 
 /** Work types stand under their speciality; some have their own characters and kinds of tickets. */

@@ -1,5 +1,6 @@
 import { getDateWithPeriod } from '../../src/common/public/dates'
 import type { DailyState } from '../../src/common/records'
+import { refuse } from '../server/routes'
 import type { World } from '.'
 import { makeFieldwork } from './seedFieldwork'
 import type { Row } from './workflow'
@@ -56,6 +57,18 @@ export interface Fieldwork {
 }
 
 export const fieldworkOf = (world: World): Fieldwork => world.part('fieldwork', () => makeFieldwork(world))
+
+/** The whole plan behind an id of itself or of one of its days. */
+export function wholeOf(world: World, id = ''): WholePlan {
+  const { plans, days } = fieldworkOf(world)
+  const wholeId = days.find(day => day.id === id)?.parentId ?? id
+  return plans.find(plan => plan.id === wholeId) ?? refuse(404, '作业计划不存在')
+}
+
+export const daysOf = (world: World, whole: WholePlan): Day[] =>
+  fieldworkOf(world)
+    .days.filter(day => day.parentId === whole.id)
+    .sort((a, b) => a.period.localeCompare(b.period))
 
 /** Nothing more can happen to a plan that was finished or cancelled. */
 export const isOver = ({ state }: WholePlan): boolean => ['COMPLETED', 'REVOKED'].includes(state)

@@ -1,4 +1,4 @@
-import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
+import { addDays, dealZqTime, formatDate, parseDate } from '../../src/common/public/dates'
 import type { World } from '.'
 import { fieldworkOf, type Day, type WholePlan } from './fieldwork'
 import { procedureRisk } from './planChecks'
@@ -46,9 +46,9 @@ function makeDays(world: World, whole: WholePlan): void {
   const risks = (whole.dailyRisks ?? []) as DailyRisk[]
   const untouched = (day: Day) => day.parentId === whole.id && day.state === 'NOT_STARTED'
   for (const day of all.filter(untouched))
-    if (!dates.some(date => date.replaceAll('-', '') === day.period)) all.splice(all.indexOf(day), 1)
+    if (!dates.some(date => dealZqTime(date) === day.period)) all.splice(all.indexOf(day), 1)
   for (const date of dates) {
-    const period = date.replaceAll('-', '')
+    const period = dealZqTime(date)
     const risk = risks.find(each => each.effectiveTime.startsWith(date))?.riskLevel ?? whole.riskLevel
     const known = all.find(day => day.parentId === whole.id && day.period === period)
     if (known && known.state !== 'NOT_STARTED') continue
@@ -102,7 +102,7 @@ export function assignInspectors(world: World, whole: WholePlan, inspectors: unk
   const { days, inspections } = fieldworkOf(world)
   for (const { personId, name, inspectDate } of (inspectors ?? []) as Row[]) {
     const date = String(inspectDate).slice(0, 10)
-    const day = days.find(each => each.parentId === whole.id && each.period === date.replaceAll('-', ''))
+    const day = days.find(each => each.parentId === whole.id && each.period === dealZqTime(date))
     const isAssigned = inspections.some(
       each => each.planId === day?.id && each.inspectors.some(inspector => inspector.personId === personId),
     )

@@ -1,4 +1,3 @@
-import { refuse } from '../server/routes'
 import type { World } from '.'
 import { fieldworkOf, type WholePlan } from './fieldwork'
 
@@ -10,13 +9,6 @@ export interface Terminal {
   sipCode?: string
   dataSource?: string
   planId: string
-}
-
-/** The whole plan behind an id of itself or of one of its days. */
-export function wholeOf(world: World, id = ''): WholePlan {
-  const { plans, days } = fieldworkOf(world)
-  const wholeId = days.find(day => day.id === id)?.parentId ?? id
-  return plans.find(plan => plan.id === wholeId) ?? refuse(404, '作业计划不存在')
 }
 
 export const terminalsOf = (plan: WholePlan): Terminal[] => (plan.cameras ??= []) as Terminal[]
