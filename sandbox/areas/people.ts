@@ -36,17 +36,15 @@ function organisationRecord(world: World, each: Organisation): Json {
 const children = ({ world, query, body }: Call) => {
   const above = String(query.organizationId ?? body.organizationId ?? '0')
   const parent = above === '0' ? '' : above
-  return {
-    data: world.organisations
-      .filter(each => each.parentId === parent)
-      .map(each => organisationRecord(world, each)),
-  }
+  return world.organisations
+    .filter(each => each.parentId === parent)
+    .map(each => organisationRecord(world, each))
 }
 route('GET', '/quv-otp/extra_organ_select/organizations/organizationId/children/code', children)
 route('GET', '/quv-otp/organizations/organizationId/children/_filter', children)
-route('GET', '/quv-otp/root_organizations', ({ world }) => ({
-  data: world.organisations.filter(each => !each.parentId).map(each => organisationRecord(world, each)),
-}))
+route('GET', '/quv-otp/root_organizations', ({ world }) =>
+  world.organisations.filter(each => !each.parentId).map(each => organisationRecord(world, each)),
+)
 
 // --- people --------------------------------------------------------------------------------------------------------
 
@@ -100,23 +98,22 @@ function listed({ world, query }: Call): Person[] {
       (!groupId || person.organisation?.path.includes(groupId) || person.team?.id === groupId),
   )
 }
-route('GET', '/quv-otp/extra_person_select/persons/code', call => ({
-  data: pageOf(listed(call).map(pickRecord), call.query),
-}))
+route('GET', '/quv-otp/extra_person_select/persons/code', call =>
+  pageOf(listed(call).map(pickRecord), call.query),
+)
 route('GET', '/quv-otp/extra/full_worker_persons/_query', call =>
   pageOf(listed(call).map(fullRecord), call.query),
 )
 route('GET', '/quv-otp/extra/full_worker_persons/personId', ({ world, query }) => {
-  const record = fullRecord(personOf(world, query.personId))
-  return { ...record, data: record }
+  return fullRecord(personOf(world, query.personId))
 })
 route('GET', '/quv-otp/persons/personId', ({ world, query }) => {
   const { password: _, organisation, ...person } = personOf(world, query.personId)
   return { ...person, organizationPathName: organisation?.pathName }
 })
-route('GET', '/quv-otp/persons/personId/_encrypted_phone', ({ world, query }) => ({
-  data: rsaEncryptWithKey(personOf(world, query.personId).phone, process.env.SANDBOX_PHONE_RSA_PUBLIC!),
-}))
+route('GET', '/quv-otp/persons/personId/_encrypted_phone', ({ world, query }) =>
+  rsaEncryptWithKey(personOf(world, query.personId).phone, process.env.SANDBOX_PHONE_RSA_PUBLIC!),
+)
 
 /** The code on a person's card: "RY:" and the account, or the phone number. */
 const scanned = ({ world }: Call, code = '') =>

@@ -128,6 +128,9 @@ route('POST', '/commons-feedback/add', ({ world, body }) => {
   world.part('feedback', () => [] as unknown[]).push(body)
   return { success: true, message: '提交成功' }
 })
-route('GET', '/commons-feedback/prompt/get/category/key', ({ query }) => ({
-  data: `<p>这里是本页的使用说明（${query.key}）。按页面从上到下填写或点选；带 * 的项目必须填写。</p>`,
-}))
+route(
+  'GET',
+  '/commons-feedback/prompt/get/category/key',
+  ({ query }) =>
+    `<p>这里是本页的使用说明（${query.key}）。按页面从上到下填写或点选；带 * 的项目必须填写。</p>`,
+)

@@ -48,8 +48,8 @@ interface FullPerson {
 
 async function holderIsWorking(personId: string): Promise<boolean | undefined> {
   const path = withQuery('/quv-otp/extra/full_worker_persons/personId', { personId })
-  const found = await get<{ data?: FullPerson }>(path)
-  const holder = found.success ? found.data?.data : undefined
+  const found = await get<FullPerson | null>(path)
+  const holder = found.success ? found.data : undefined
   if (!holder?.person) return false
   return hasOpenWork(personId, holder.person.name, (holder.organization ?? holder.team ?? holder.group)?.id)
 }

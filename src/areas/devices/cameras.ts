@@ -66,8 +66,8 @@ export async function loadCities(): Promise<{ value: string; name: string }[]> {
     characters: 'POWER',
     includeSelf: 'true',
   })
-  const reply = await get<{ data?: { id: string; name: string }[] }>(path)
-  return (reply.success ? (reply.data.data ?? []) : [])
+  const reply = await get<{ id: string; name: string }[] | null>(path)
+  return ((reply.success && reply.data) || [])
     .filter(({ id, name }) => id !== organizationId && name.includes('供电'))
     .map(({ id, name }) => ({ value: id, name }))
 }

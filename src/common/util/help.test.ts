@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 
 const server = vi.hoisted(() => ({ base: '', text: undefined as unknown, offline: false }))
 vi.mock('@/common/httpServiceZQ', () => ({
-  get: async () => ({ success: true, data: { data: server.text } }),
+  get: async () => ({ success: true, data: server.text }),
   getCurrentUrl: () => server.base,
   getToken: () => 'a&b',
   withQuery: (path: string) => path,

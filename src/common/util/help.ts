@@ -23,9 +23,8 @@ const withPictures = (text: string) =>
 /** The help text that the server keeps for a page. */
 export async function showAppHelp(key: string): Promise<string | undefined> {
   const path = withQuery('/commons-feedback/prompt/get/category/key', { key, category: 'APP' })
-  const reply = await get<{ data?: unknown }>(path, {}, { loading: true })
-  const text = reply.success ? reply.data?.data : undefined
-  return typeof text === 'string' ? text : undefined
+  const reply = await get(path, {}, { loading: true })
+  return reply.success && typeof reply.data === 'string' ? reply.data : undefined
 }
 
 /** Shows the help of a page. Some pages work before anybody signed in and have their text in the app. */

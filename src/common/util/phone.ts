@@ -7,9 +7,8 @@ import { settings } from '@/settings'
 /** The server gives phone numbers out encrypted only. */
 export async function getCallPhone(personId: string): Promise<string | undefined> {
   const path = withQuery('/quv-otp/persons/personId/_encrypted_phone', { personId })
-  const reply = await get<{ data?: string }>(path, {}, { loading: true })
-  const sealed = reply.success ? reply.data?.data : undefined
-  return (sealed && rsaDecryptWithKey(sealed, settings.keys.phonePrivate)) || undefined
+  const sealed = await get<string>(path, {}, { loading: true })
+  return (sealed.success && rsaDecryptWithKey(sealed.data, settings.keys.phonePrivate)) || undefined
 }
 
 export async function dailPersonPhone(personId: string): Promise<void> {

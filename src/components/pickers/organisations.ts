@@ -76,10 +76,6 @@ const nodeOf = (record: OrganisationRecord): OrganisationNode => ({
   record,
 })
 
-interface Listed {
-  data?: OrganisationRecord[]
-}
-
 const listPath = '/quv-otp/extra_organ_select/organizations/organizationId/children/code'
 
 export interface Tree {
@@ -89,8 +85,8 @@ export interface Tree {
 }
 
 async function fetchNodes(path: string, data: Record<string, unknown>) {
-  const reply = await get<Listed>(path, data, { loading: true })
-  return reply.success ? (reply.data.data ?? []).map(nodeOf) : undefined
+  const reply = await get<OrganisationRecord[] | null>(path, data, { loading: true })
+  return reply.success ? (reply.data ?? []).map(nodeOf) : undefined
 }
 
 /** The nodes below one; nothing when they could not be fetched. */

@@ -1,11 +1,12 @@
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { done, type Result } from '@/common/result'
+import type { Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { write } from '@/common/storage'
 import { scanCode } from '@/platform/scan'
 import { busy, toast } from '@/platform/ui'
+import { getRows } from '@/composables/getRows'
 import type { Next, Rows } from '@/composables/usePagedList'
 
 /** A person as the servers list them: in one of three forms. */
@@ -125,20 +126,11 @@ export function personQuery({
   }
 }
 
-interface Listed {
-  items?: PersonPickItem[]
-  total?: number
-  data?: Listed
-}
-
 export async function loadPeople(search: PersonSearch, next: Next): Promise<Result<Rows<PersonPickItem>>> {
   const path = search.code
     ? withQuery('/quv-otp/extra_person_select/persons/code', { code: search.code })
     : '/quv-otp/extra/full_worker_persons/_query'
-  const reply = await get<Listed>(path, { ...personQuery(search), page: next.page, size: next.size })
-  if (!reply.success) return reply
-  const listed = reply.data.data ?? reply.data
-  return done({ rows: listed.items ?? [], total: listed.total ?? 0 })
+  return getRows(path, next, personQuery(search))
 }
 
 /** Keeps the own team, to be picked from without a network. */
