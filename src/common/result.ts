@@ -19,3 +19,16 @@ export function done(data?: unknown): Result<unknown> {
 export function failed(why: Why, message: string, more: { status?: number; body?: unknown } = {}): Failure {
   return { success: false, why, message, ...more }
 }
+
+/** The answers of several requests, or the first failure among them. */
+export async function together<T extends unknown[]>(
+  ...requests: { [K in keyof T]: Promise<Result<T[K]>> }
+): Promise<Result<T>> {
+  const results: Result<unknown>[] = await Promise.all(requests)
+  const data: unknown[] = []
+  for (const result of results) {
+    if (!result.success) return result
+    data.push(result.data)
+  }
+  return done(data as T)
+}

@@ -2,7 +2,7 @@ import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { codeText, same, type CodeLike } from './code'
 import { emit } from './events'
 import { groupBy } from './public/lists'
-import { done, type Result } from './result'
+import { done, together, type Result } from './result'
 import { personInfo } from './session'
 import { read } from './storage'
 
@@ -110,15 +110,15 @@ async function commandsOf(
   tasks: ServerTask[],
   kindOf: (task: ServerTask) => string,
 ): Promise<Result<Command[]>> {
-  const found = await Promise.all(
-    groupBy(tasks, kindOf).map(group =>
+  const found = await together<Command[][]>(
+    ...groupBy(tasks, kindOf).map(group =>
       batchGetCommands(
         kindOf(group[0]!),
         group.map(task => task.businessKey),
       ),
     ),
   )
-  return found.find(each => !each.success) ?? done(found.flatMap(each => (each.success ? each.data : [])))
+  return found.success ? done(found.data.flat()) : found
 }
 
 async function list(requestType: 'BACKLOG' | 'HAVE_FINISHED', query: TaskQuery) {

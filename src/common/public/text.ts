@@ -49,9 +49,9 @@ export const riskLevelText = (level: unknown): string => {
   return text ? `${text}级` : ''
 }
 
-/** Digits 4 to 7 of a phone number hidden. */
-export const getSecurityPhoneNum = (phone: string | undefined): string =>
-  phone?.replace(/(\d{3})\d{4}(\d{4})/, '$1****$2') ?? ''
+/** Hides the middle of the first long number: a phone's, an identity card's. */
+export const getSecurityPhoneNum = (text: string | undefined): string =>
+  text?.replace(/(\d{3})\d*(\d{4})/, '$1****$2') ?? ''
 
 /** The characters' codes in hexadecimal, and a line feed. */
 export const stringtoHex = (text: string): string =>

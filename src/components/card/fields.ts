@@ -22,6 +22,8 @@ export interface Field<R = Record<string, unknown>> {
   color?: (record: R) => string | undefined
   /** Persons, whose names open their archives. */
   people?: (record: R) => readonly Person[]
+  /** Stored attachments, by their ids. */
+  files?: (record: R) => readonly (string | undefined)[] | undefined
   /** A tap on the value; it does not reach the card. */
   tap?: (record: R) => unknown
   /** The page draws the value. */

@@ -3,7 +3,7 @@ import { getPlanInfo, getPlanRisks, getPlanWorkers } from '@/common/businessServ
 import { codeText, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { storedItem } from '@/common/util/storedMedia'
-import { done, type Result } from '@/common/result'
+import { done, together, type Result } from '@/common/result'
 import { getCommand } from '@/common/workflowTasks'
 import { getNewItem, type PersonPickItem, type PickedPerson } from '@/components/pickers/people'
 import { dayList, storedDays } from './days'
@@ -48,33 +48,30 @@ export async function initEdit(planId: string): Promise<Result<Loaded>> {
   const found = await getPlanInfo(planId)
   if (!found.success) return found
   const plan = planOf(found.data)
-  const [director, risks, workers, cameras, days, documents] = await Promise.all([
+  const documents = documentsOf(found.data)
+  const parts = await together(
     getPersonData(plan.directorId),
     getPlanRisks(planId),
     getPlanWorkers(planId),
     getPlanCamera(planId),
     getDailyRisks(planId),
-    documentsOf(found.data),
-  ])
-  if (!director.success) return director
-  if (!risks.success) return risks
-  if (!workers.success) return workers
-  if (!cameras.success) return cameras
-  if (!days.success) return days
+  )
+  if (!parts.success) return parts
+  const [director, risks, workers, cameras, days] = parts.data
   const [storedBegin, storedEnd] = [plan.beginTime, plan.endTime]
   Object.assign(plan, {
-    ...documents,
+    ...(await documents),
     beginTime: shown(storedBegin),
     endTime: shown(storedEnd),
     declareGroupId: codeText(found.data.groupId),
     declareGroupName: codeText(found.data.groupPathName),
     signerTxt: codeText(found.data.signerName as CodeLike),
-    riskIds: risks.data.map(risk => risk.riskId),
-    personNameList: workers.data.map(({ personId, personName }) => ({ id: personId, name: personName })),
-    cameras: cameras.data,
-    dailyRisks: daysOf(plan, days.data, found.data.riskLevel),
+    riskIds: risks.map(risk => risk.riskId),
+    personNameList: workers.map(({ personId, personName }) => ({ id: personId, name: personName })),
+    cameras,
+    dailyRisks: daysOf(plan, days, found.data.riskLevel),
   })
-  return done({ plan: ownUnits(plan), begin: plan.beginTime, storedBegin, director: director.data })
+  return done({ plan: ownUnits(plan), begin: plan.beginTime, storedBegin, director })
 }
 
 interface StoredWorker {
