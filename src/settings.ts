@@ -89,7 +89,6 @@ export const settings = {
   ),
   dovraneOrganizationId: text('DOVRANE_ORG', 'C0000000000000000000000000000001'),
   leaderOrganizationId: text('LEADER_ORG'),
-  provinceCode: text('PROVINCE_CODE', '990000'),
   /** Longitude and latitude in GCJ-02; the last point repeats the first. */
   provinceBoundary: JSON.parse(
     text(

@@ -119,3 +119,25 @@ it("the day's known work and the shortcuts outlive servers that fail", async () 
   await phone.sees('今日作业')
   await phone.sees('班组管控')
 })
+
+it('a server that fails never reads as "nothing there"', async () => {
+  const fail = ['persons/plans', 'group_model', '_exposure', 'announcement'].map(path => ({
+    path,
+    status: 500,
+  }))
+  await switchSandbox({ fail })
+  const phone = await signedIn('leader')
+  const count = phone.page.getByRole('button', { name: '作业总数' })
+  await phone.sees('部分数据加载失败')
+  expect(await count.innerText()).toMatch(/^–/)
+  for (const nothing of ['暂无违章', '暂无公告']) expect(await phone.page.getByText(nothing).count()).toBe(0)
+
+  await switchSandbox({ reset: true })
+  await phone.tap('重试')
+  await expect.poll(() => count.innerText()).toMatch(/^[1-9]/)
+  // Another day's figures are no answer either.
+  await switchSandbox({ fail })
+  await phone.tap('昨日')
+  await phone.sees('部分数据加载失败')
+  expect(await count.innerText()).toMatch(/^–/)
+})

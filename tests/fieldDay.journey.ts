@@ -80,6 +80,21 @@ it('what was saved without a network is there although the app is killed at that
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
+it('a start that a failing server has not taken yet is not offered again', async () => {
+  const phone = await signedIn('director')
+  await startOffline(phone)
+  await phone.at('pages/comm/home')
+  await switchSandbox({ fail: { path: '/state/_start', status: 500 } })
+  await phone.offline(false)
+  const answer = phone.page.waitForResponse(/persons\/plans/)
+  await phone.page.getByRole('button', { name: '刷新' }).click()
+  await answer
+  await phone.page.waitForLoadState('networkidle')
+  const card = phone.page.locator('article', { hasText: '跌落式' }).first()
+  expect(await card.getByRole('button', { name: '继续作业' }).count()).toBe(1)
+  expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+})
+
 it('a whole day without a network is kept, outlives the app, and arrives in order', async () => {
   const phone = await signedIn('member')
   await phone.sees('更换低压熔断器熔丝')

@@ -32,3 +32,7 @@ export async function together<T extends unknown[]>(
   }
   return done(data as T)
 }
+
+/** The user has been told; the question may well have a good answer. */
+export const gotNoAnswer = (reply: Result<unknown>): boolean =>
+  !reply.success && (reply.why === 'unanswered' || reply.why === 'cancelled')

@@ -1,11 +1,12 @@
-import { get, withQuery, type QueryValue } from '@/common/httpServiceZQ'
 import {
+  dayRange,
   getHomeGroupModelData,
   getHomeWholeWorkData,
+  groupModel,
   type GroupModel,
 } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
-import { dealZqTime } from '@/common/public/dates'
+import type { Result } from '@/common/result'
 
 export type Counts = Record<string, number | string>
 
@@ -21,21 +22,18 @@ const counter =
 const tables = (model: GroupModel) => (model.eachTables ?? []).map(table => counter(table.rows))
 const none = counter()
 
-const model = (name: string, more: Record<string, QueryValue>) =>
-  get<GroupModel>(withQuery('/quv-sl/sl/name/group_model/data', { name, ...more }), { noErrorMessage: 1 })
-
 export const getNewHomePlaInspection = (org: string, date: string) =>
-  model('PLA_INSPECTION', {
+  groupModel('PLA_INSPECTION', {
     ROOT_GROUP_ID: org,
-    DATE_: `${dealZqTime(date)}~${dealZqTime(date)}`,
+    DATE_: dayRange(date),
     '@groups': 'TYPE,STATE,RISK_LEVEL',
     '@aggregations': 'COUNT,VIOLATION_COUNT',
     PLANNED: true,
   })
 export const getNewHomePlaInspectionIllegal = (org: string, date: string) =>
-  model('PLA_VIOLATION', {
+  groupModel('PLA_VIOLATION', {
     ROOT_GROUP_ID: org,
-    DATE_: `${dealZqTime(date)}~${dealZqTime(date)}`,
+    DATE_: dayRange(date),
     '@groups': 'RISK_LEVEL,INSPECTION_TYPE',
     '@aggregations': 'COUNT',
     INSPECTION_TYPE: 'BY_SELF~BY_SAFETY',
@@ -49,7 +47,7 @@ export const questions = (
   org: string,
   date: string,
   word: string,
-): [Promise<unknown>, (m: GroupModel) => Counts][] => [
+): [Promise<Result<GroupModel>>, (m: GroupModel) => Counts][] => [
   [
     getHomeGroupModelData(org, date, 'STATE,RISK_LEVEL,ELECTRIC_MODE', 'PAUSED'),
     answer => ({ total_pause: (tables(answer)[0] ?? none)('PAUSED') }),
@@ -114,32 +112,22 @@ export const questions = (
   ],
 ]
 
-export interface SiteControl {
-  arranged: number
-  open: number
-  violations: number
-}
-
 const kinds = ['到岗到位安全检查', '现场安全督察(三级安全督察)']
 export const levels = ['一级', '二级', '三级', '四级']
 
-/** For presence (0) and supervision (1): a row for each of the four risk levels. */
-export const siteControl = (inspections: GroupModel, violations: GroupModel): SiteControl[][] =>
-  kinds.map(kind =>
-    levels.map(level => {
-      const count = (rows: GroupModel['rows'], wanted: Record<string, string>) => {
-        const row = rows?.find(each => Object.entries(wanted).every(([name, value]) => each[name] === value))
-        return parseInt(String(row?.COUNT)) || 0
-      }
-      const ofState = (STATE: string) => count(inspections.rows, { TYPE: kind, RISK_LEVEL: level, STATE })
-      const open = ofState('未开始')
-      return {
-        arranged: ofState('已执行') + open,
-        open,
-        violations: count(violations.rows, { INSPECTION_TYPE: kind, RISK_LEVEL: level }),
-      }
-    }),
-  )
+const countOf = ({ rows }: GroupModel, wanted: Record<string, string>) => {
+  const row = rows?.find(each => Object.entries(wanted).every(([name, value]) => each[name] === value))
+  return parseInt(String(row?.COUNT)) || 0
+}
+
+/** Inspections that were arranged, and those of them not carried out. */
+export function arrangedOf(model: GroupModel, kind: number, level: string): { all: number; open: number } {
+  const ofState = (STATE: string) => countOf(model, { TYPE: kinds[kind]!, RISK_LEVEL: level, STATE })
+  const open = ofState('未开始')
+  return { all: ofState('已执行') + open, open }
+}
+export const violationsOf = (model: GroupModel, kind: number, level: string): number =>
+  countOf(model, { INSPECTION_TYPE: kinds[kind]!, RISK_LEVEL: level })
 
 interface Cell {
   label: string

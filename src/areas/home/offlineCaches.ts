@@ -3,10 +3,10 @@ import { getInspections, getPlans } from '@/common/businessServiceZQ/queries'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { waiting } from '@/common/locationSaveHelper/queue'
+import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
-import { peek, write } from '@/common/storage'
-import { stages } from '@/common/stages'
+import { write } from '@/common/storage'
 import { today } from '@/platform/clock'
 
 // What the next three days bring, for work without a network. What was done meanwhile and still waits to be sent
@@ -16,20 +16,8 @@ export async function load3PlanData(): Promise<void> {
   if (getNetStateIsOffline_sync() || !havePower('DAILYGROUP:QUERY')) return
   const reply = await getPlans(3)
   if (!reply.success) return
-  const known = peek('lineOff_Plans')
   const plans = (reply.data ?? []).filter(plan => plan.dataSource !== 'NEWKRD')
-  const queued = waiting('stage')
-  await write(
-    'lineOff_Plans',
-    plans.map(plan => {
-      const own = queued.filter(entry => entry.id === plan.id).map(entry => stages[entry.tabCurrentIndex])
-      const last = own.at(-1)
-      const former = known.find(each => each.id === plan.id)
-      if (!last || !former) return plan
-      const marks = own.flatMap(stage => [stage.waiting, stage.time])
-      return { ...plan, state: last.state, ...Object.fromEntries(marks.map(mark => [mark, former[mark]])) }
-    }),
-  )
+  await write('lineOff_Plans', plans.map(withQueue))
 }
 
 export async function load3DutysData(): Promise<void> {

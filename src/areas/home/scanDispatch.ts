@@ -3,18 +3,14 @@ import { get, withQuery } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { same, type CodeLike } from '@/common/code'
-import type { Result } from '@/common/result'
-import { isPersonCode } from '@/components/pickers/people'
+import { gotNoAnswer } from '@/common/result'
+import { isPersonCode, personByCode } from '@/components/pickers/people'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
 
 const unknown = (what: string, text: string) =>
   toast(`数据异常，查不到相关信息。${what}：${text}`, { duration: 5000 })
-
-/** The user has been told; the code may well be a good one. */
-const gotNoAnswer = (reply: Result<unknown>) =>
-  !reply.success && (reply.why === 'unanswered' || reply.why === 'cancelled')
 
 /** The page of a person's plans, opened on today's when there are any. */
 async function queryDailyPlans(page: PageHandle, person: { id: string; name?: string }, applianceId = '') {
@@ -75,8 +71,7 @@ export async function recognise(page: PageHandle, scanned: string): Promise<void
   const text = scanned.replace(/[\s()]+/, '')
   const isPerson = isPersonCode(text) && !(text.length === 11 && text.startsWith('0'))
   if (isPerson) {
-    const path = withQuery('/quv-otp/extra/persons/qr_code/_scan', { code: text })
-    const found = await autoZQHttpRequest<{ personId?: string; name?: string }>(true, path, {}, 'GET')
+    const found = await personByCode(text)
     if (gotNoAnswer(found)) return
     if (found.success && found.data?.personId)
       return queryDailyPlans(page, { id: found.data.personId, name: found.data.name })

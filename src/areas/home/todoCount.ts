@@ -2,6 +2,7 @@ import { get } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
 import { read } from '@/common/storage'
 import { today } from '@/platform/clock'
+import { setIconBadge } from '@/platform/iconBadge'
 import { setTabBadge } from '@/platform/pages'
 
 /** Kinds that do not count as waiting for the user. */
@@ -19,7 +20,11 @@ export const hiddenKinds = [
 
 export const badgeText = (count: number): string => (count > 99 ? '99+' : count > 0 ? String(count) : '')
 
-export const setTodoBadge = (count: number): void => setTabBadge(1, badgeText(count))
+/** At the to-do tab and at the app's icon. */
+export function setTodoBadge(count: number): void {
+  setTabBadge(1, badgeText(count))
+  setIconBadge(count)
+}
 
 /** How many tasks a list holds, at most 99. Nothing when the server did not answer. */
 export async function countWaiting(list: 'agent' | 'finished' | 'rejected'): Promise<number | undefined> {

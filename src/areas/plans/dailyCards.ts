@@ -3,6 +3,8 @@ import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import { same, type Code } from '@/common/code'
 import { post, put } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { waiting } from '@/common/locationSaveHelper/queue'
+import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import { dealZqTime, formatDate, getAfterDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan } from '@/common/records'
@@ -59,7 +61,10 @@ export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
     dateList: [formatDate(today()), getAfterDate(1)],
     personId: personInfo()?.id,
   })
-  return reply.success ? done(cardsOf(reply.data ?? [])) : reply
+  if (!reply.success) return reply
+  // A refused stage has to be done again.
+  const refused = new Set(waiting('stage').flatMap(entry => (entry.refused ? entry.id : [])))
+  return done(cardsOf((reply.data ?? []).map(day => (refused.has(day.id) ? day : withQueue(day)))))
 }
 
 interface PersonDevices {

@@ -3,9 +3,10 @@ import { getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServi
 import { same } from '@/common/code'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
+import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
-import type { DailyPlan, Plan } from '@/common/records'
+import type { Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { stages, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
@@ -30,19 +31,6 @@ export function useDay(page: PageHandle) {
   })
 
   const queued = (id: string) => waiting('stage').filter(entry => entry.id === id)
-
-  /** A stage that waits to be sent counts as done. */
-  function withQueue(day: DailyPlan): DailyPlan {
-    const entries = queued(day.id)
-    const last = entries.at(-1)
-    if (!last) return day
-    const known = peek('lineOff_Plans').find(each => each.id === day.id)
-    const times = entries.map(entry => {
-      const { time } = stages[entry.tabCurrentIndex]
-      return [time, known?.[time] ?? day[time]]
-    })
-    return { ...day, ...Object.fromEntries(times), state: stages[last.tabCurrentIndex].state }
-  }
 
   /** What the server refused, and all that follows it, comes back into its stage to be mended and sent again. */
   async function takeBack(id: string): Promise<void> {

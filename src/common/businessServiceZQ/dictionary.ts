@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { peek } from '@/common/storage'
 
@@ -10,9 +11,15 @@ export interface DictionaryEntry {
 }
 export type Dictionaries = Record<string, DictionaryEntry[]>
 
+const edition = ref(0)
+/** What is on the screen already gets its words when the tables arrive. */
+export const tablesArrived = (): void => void edition.value++
+
 /** The entries of a dictionary. Where both services have it, the plan service's replaces the other whole. */
-export const dictionary = (name: string): readonly DictionaryEntry[] =>
-  peek('globalPlaDicZQ')[name] ?? peek('globalDicZQ')[name] ?? []
+export function dictionary(name: string): readonly DictionaryEntry[] {
+  void edition.value
+  return peek('globalPlaDicZQ')[name] ?? peek('globalDicZQ')[name] ?? []
+}
 
 export const getZQGlobalDic = (
   key: 'globalDicZQ' | 'globalPlaDicZQ',

@@ -1,10 +1,11 @@
 import { codeText, same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { formatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import type { Result } from '@/common/result'
+import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { write } from '@/common/storage'
+import { peek, write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
@@ -69,11 +70,14 @@ export async function dealDailyFlowPkd(page: PageHandle, plan: DailyPlan): Promi
   await page.open('pages/quorlin/daily/workFlow_pkd', await handOver([plan]))
 }
 
+const keptPlans = () => peek('lineOff_Plans').filter(plan => plan.period === formatDate(today(), 'yyyyMMdd'))
+
 /** Opens team control for the person's open plans of today. True when there is none. */
 export async function teamControl(page: PageHandle, caller?: '低压抢修' | '创建计划'): Promise<boolean> {
-  const reply = await busy('加载中', () => getPlans(1))
+  const offline = getNetStateIsOffline_sync()
+  const reply = offline ? done(keptPlans()) : await busy('加载中', () => getPlans(1))
   if (!reply.success) return false
-  const open = reply.data.filter(plan => plan.state !== 'COMPLETED' && plan.dataSource !== 'NEWKRD')
+  const open = (reply.data ?? []).filter(plan => plan.state !== 'COMPLETED' && plan.dataSource !== 'NEWKRD')
   const [first] = open
   if (!first) {
     if (caller !== '低压抢修') toast(caller ? '今日创建作业失败' : '今日无待办日作业')

@@ -74,8 +74,8 @@ export interface GroupModel {
   rows?: Record<string, unknown>[]
 }
 
-const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
-const groupModel = (name: string, more: Record<string, QueryValue>) =>
+export const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
+export const groupModel = (name: string, more: Record<string, QueryValue>) =>
   get<GroupModel>(withQuery('/quv-sl/sl/name/group_model/data', { name, ...more }), quietly)
 
 export const getHomeGroupModelData = (root: string, date: string, groups: string, state: string) =>

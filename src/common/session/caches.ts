@@ -1,4 +1,4 @@
-import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
+import { tablesArrived, type Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import { havePower } from '@/common/businessServiceZQ/permissions'
 import { get } from '@/common/httpServiceZQ'
 import { peek, write } from '@/common/storage'
@@ -17,6 +17,7 @@ export async function getDictionaries(): Promise<void> {
       if (reply.success && reply.data) await write(key, reply.data)
     }),
   )
+  tablesArrived()
 }
 
 /** Violation clauses for work without a network, for those who inspect. */

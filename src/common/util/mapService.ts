@@ -35,11 +35,12 @@ async function ask<T>(
 
 /** GCJ-02 into the service's own system. */
 export const convertCoord = async ([longitude, latitude]: Gcj02): Promise<MapPoint | undefined> =>
-  (await ask<{ points: MapPoint[] }>('convert', { from: 2, points: `${longitude},${latitude}` }))?.points[0]
+  (await ask<{ points?: MapPoint[] }>('convert', { from: 2, points: `${longitude},${latitude}` }))
+    ?.points?.[0]
 
 export const getAddress = async ([longitude, latitude]: MapPoint): Promise<string | undefined> =>
   (await ask<{ formattedAddress?: string }>('address', { location: `${longitude},${latitude}` }))
     ?.formattedAddress
 
 export const getLocation = async (address: string): Promise<MapPoint | undefined> =>
-  (await ask<{ location?: MapPoint }>('location', { address, region: settings.provinceCode }))?.location
+  (await ask<{ location?: MapPoint }>('location', { address, region: 'Tarvel省' }))?.location

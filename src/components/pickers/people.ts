@@ -1,11 +1,11 @@
-import { get } from '@/common/httpServiceZQ'
+import { autoZQHttpRequest } from '@/common/deviceHttpService'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import type { Result } from '@/common/result'
+import { gotNoAnswer, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { write } from '@/common/storage'
 import { scanCode } from '@/platform/scan'
-import { busy, toast } from '@/platform/ui'
+import { toast } from '@/platform/ui'
 import { getRows } from '@/composables/getRows'
 import type { Next, Rows } from '@/composables/usePagedList'
 
@@ -147,6 +147,15 @@ export const isPersonCode = (text: string): boolean =>
   text.startsWith('RY:') ||
   (text.length === 10 && text.indexOf('***') === 3)
 
+/** Whose code it is. */
+export const personByCode = (code: string) =>
+  autoZQHttpRequest<{ personId?: string; name?: string; deptId?: string } | undefined>(
+    true,
+    withQuery('/quv-otp/extra/persons/qr_code/_scan', { code }),
+    {},
+    'GET',
+  )
+
 /** The person whose code the user scans; what stands in the way is told. */
 export async function scanPerson(): Promise<PersonPickItem | undefined> {
   const code = await scanCode()
@@ -155,10 +164,8 @@ export async function scanPerson(): Promise<PersonPickItem | undefined> {
     toast('二维码数据为空')
     return undefined
   }
-  const path = withQuery('/quv-otp/extra/persons/qr_code/_scan', { code })
-  const reply = isPersonCode(code)
-    ? await busy('加载中...', () => get<{ personId?: string; name?: string; deptId?: string }>(path))
-    : undefined
+  const reply = isPersonCode(code) ? await personByCode(code) : undefined
+  if (reply && gotNoAnswer(reply)) return undefined
   const found = reply?.success ? reply.data : undefined
   if (found?.personId) return { id: found.personId, name: found.name, worker: { groupId: found.deptId } }
   toast(`数据异常，查不到相关信息。二维码信息：${code}`, { duration: 5000 })
