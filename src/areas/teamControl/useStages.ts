@@ -122,7 +122,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       toast('手机存储空间不足，未能保存')
       return failed('unsent', '')
     }
-    await advance({ [stage.value.waiting]: imageList })
+    const start = { startingLocation: place, startingCoordinateX: longitude, startingCoordinateY: latitude }
+    await advance({ [stage.value.waiting]: imageList, ...(index.value === 0 && start) })
     return done()
   }
 

@@ -64,6 +64,8 @@ const rules = {
       : undefined,
   belowUnit: (record?: OrganisationRecord) =>
     !record?.classification || record.classification === 'UNIT' ? '必须选择至部门级别' : undefined,
+  department: (record?: OrganisationRecord) =>
+    ['DEPT', 'TEAM'].includes(record?.classification ?? '') ? undefined : '必须选择至部门级别！',
 }
 export type Rule = keyof typeof rules
 export const refusal = (node: OrganisationNode, rule?: Rule): string | undefined =>
