@@ -30,10 +30,16 @@ async function takeStartPhotos(phone: Phone) {
   await photograph(phone, '班前会及安全交底', 1)
 }
 
+/** Stays on the page instead of going to the offline one. */
+async function workOffline(phone: Phone) {
+  await loseNetwork(phone)
+  await phone.tap('取消')
+  await phone.sees('无网络')
+}
+
 async function startOffline(phone: Phone) {
   await openDay(phone)
-  await phone.offline()
-  await phone.sees('无网络')
+  await workOffline(phone)
   await takeStartPhotos(phone)
   await phone.tap('离线提交')
   await phone.sees('离线保存成功')
@@ -54,8 +60,7 @@ it('a director starts a day, works without a network, and it arrives later', asy
   expect((await dayOf('跌落式')).state).toBe('WORKING')
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 
-  await phone.offline()
-  await phone.sees('无网络')
+  await workOffline(phone)
   await photograph(phone, '安全措施', 1)
   await phone.tap('离线提交')
   await phone.sees('离线保存成功')
@@ -184,4 +189,17 @@ it('a start that the server refuses later comes back with its photos', async () 
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
+})
+
+it('paused work is resumed from the offline page once the network is back', async () => {
+  const phone = await signedIn('director')
+  await phone.sees('今日作业')
+  await loseNetwork(phone)
+  await phone.tap('确定')
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+  await phone.offline(false)
+  await phone.tap('取消')
+  await phone.tap('恢复暂停')
+  await phone.page.getByText('恢复暂停').waitFor({ state: 'detached' })
+  expect((await dayOf('变压器增容')).state).toBe('WORKING')
 })

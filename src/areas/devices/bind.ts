@@ -1,11 +1,11 @@
 import { same, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
-import { emit } from '@/common/events'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { today } from '@/platform/clock'
 import { ask, toast } from '@/platform/ui'
+import { bindOrFree, toldLong } from './wearables'
 
 interface SafeDevice {
   deviceId: string
@@ -14,8 +14,6 @@ interface SafeDevice {
   isOnline?: boolean
   electricity?: CodeLike
 }
-
-const long = { duration: 10_000 }
 
 /** Whether the person directs work that is under way today; nothing when it could not be found out. */
 async function hasOpenWork(
@@ -54,14 +52,6 @@ async function holderIsWorking(personId: string): Promise<boolean | undefined> {
   return hasOpenWork(personId, holder.person.name, (holder.organization ?? holder.team ?? holder.group)?.id)
 }
 
-async function toggle(device: SafeDevice, told: string): Promise<void> {
-  const path = `/services/device/bindDevice/${device.deviceId}/${personInfo()?.id}`
-  const reply = await autoBaseHttpRequest(true, path, {}, 'POST')
-  if (!reply.success) return void (reply.message && toast(reply.message, long))
-  toast(`${reply.data.message ?? '操作成功'}！${told}`, long)
-  emit('updateHomeDailyData')
-}
-
 /** Binds a scanned wearable device to the user, or frees the user's own. Nobody loses a device during work. */
 export async function scanDeviceCode(scanned: string): Promise<void> {
   const code = scanned.replace(/[\s()]+/, '')
@@ -70,7 +60,7 @@ export async function scanDeviceCode(scanned: string): Promise<void> {
   const device = reply.success ? reply.data.result : undefined
   if (!device) {
     const why = reply.success ? '' : reply.message
-    return toast(`绑定失败。${why}。二维码信息：${code}。`, long)
+    return toast(`绑定失败。${why}。二维码信息：${code}。`, toldLong)
   }
   const me = personInfo()
   if (same(device.receiver, me?.id)) {
@@ -78,17 +68,17 @@ export async function scanDeviceCode(scanned: string): Promise<void> {
     if (!(await ask({ title: '解绑设备', content, confirmText: '解绑' }))) return
     const working = await hasOpenWork(me?.id, me?.name, me?.organizationId ?? me?.groupId ?? me?.teamId)
     if (working === undefined) return
-    if (working) return toast('解绑失败。您有未收工的作业，不可进行解绑。', long)
-    return toggle(device, '当前设备已解绑，请妥善保管并充电！')
+    if (working) return toast('解绑失败。您有未收工的作业，不可进行解绑。', toldLong)
+    return bindOrFree(device.deviceId, me?.id)
   }
   if (device.receiver) {
     const working = await holderIsWorking(device.receiver)
     if (working === undefined) return
     if (working)
-      return toast('绑定失败。当前设备正在被其它人使用，并且使用者有未收工的作业，不可进行绑定。', long)
+      return toast('绑定失败。当前设备正在被其它人使用，并且使用者有未收工的作业，不可进行绑定。', toldLong)
   }
   const told = device.isOnline
     ? `电量${device.electricity}%。设备已启用，已开展远程监控，注意保护个人隐私，离开工作场所后请取下设备！`
     : '设备已离线，请确认设备运行状态。如您已在充电，开始应用后请注意个人隐私，离开工作场所后请取下设备。'
-  await toggle(device, told)
+  await bindOrFree(device.deviceId, me?.id, told)
 }

@@ -1,17 +1,14 @@
-import { getSmartDeviceList } from '@/areas/plans/dailyCards'
 import { same } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { getPlans } from '@/common/businessServiceZQ/queries'
 import type { DailyPlan } from '@/common/records'
 import { ask, toast } from '@/platform/ui'
-
-const long = { duration: 10_000 }
+import { bindOrFree, getSmartDeviceList } from './wearables'
 
 /** The wearable devices of everybody on a plan. */
 async function devicesOfTeam({ directorId, personArray = [] }: DailyPlan): Promise<string[]> {
-  const ids = [...new Set([directorId ?? '', ...personArray.map(person => person.id)])].filter(Boolean)
-  const found = await getSmartDeviceList(ids)
-  return found.flatMap(({ devices = [] }) => devices.map(device => device.deviceId))
+  const found = await getSmartDeviceList([directorId ?? '', ...personArray.map(person => person.id)])
+  return [...found.values()].flat().map(device => device.deviceId)
 }
 
 const tellDevices = async (plan: DailyPlan, path: string, more: object, problem = '') => {
@@ -32,8 +29,8 @@ export const stopRecordings = (plan: DailyPlan): Promise<void> =>
 
 /** After work the director's devices are freed, unless other work of today still needs them. */
 export async function autoUnBindDevice({ directorId = '' }: DailyPlan): Promise<void> {
-  const [own] = await getSmartDeviceList([directorId])
-  if (!own?.devices?.length) return
+  const own = (await getSmartDeviceList([directorId])).get(directorId)
+  if (!own?.length) return
   const plans = await getPlans(1)
   const open = plans.success
     ? plans.data.filter(
@@ -48,10 +45,5 @@ export async function autoUnBindDevice({ directorId = '' }: DailyPlan): Promise<
     const content = '当前负责人今日仍有未开工作业，请确认是否解绑设备。解绑后请妥善保管并充电。'
     if (!(await ask({ title: '是否解绑设备？', content, confirmText: '解绑' }))) return
   } else if (open.length) return
-  for (const { deviceId } of own.devices) {
-    const path = `/services/device/bindDevice/${deviceId}/${directorId}`
-    const reply = await autoBaseHttpRequest(true, path, {}, 'POST')
-    if (reply.success) toast(`${reply.data.message ?? '操作成功'}！当前设备已解绑，请妥善保管并充电！`, long)
-    else if (reply.message) toast(reply.message, long)
-  }
+  for (const { deviceId } of own) await bindOrFree(deviceId, directorId)
 }

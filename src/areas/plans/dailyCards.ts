@@ -1,7 +1,8 @@
+import { getSmartDeviceList, type SmartDevice } from '@/areas/devices/wearables'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getBtnTitle } from '@/common/businessServiceZQ/plans'
-import { same, type Code } from '@/common/code'
-import { post, put } from '@/common/httpServiceZQ'
+import type { Code } from '@/common/code'
+import { post } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { waiting } from '@/common/locationSaveHelper/queue'
 import { withQueue } from '@/common/locationSaveHelper/queuedDay'
@@ -12,14 +13,6 @@ import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek } from '@/common/storage'
 import { today } from '@/platform/clock'
-
-export interface SmartDevice {
-  deviceId: string
-  deviceName?: string
-  cameraName?: string
-  deviceType?: Code
-  isOnline?: boolean
-}
 
 /** A day of the person's own work, as the home tab shows it. */
 export interface DailyCard extends DailyPlan {
@@ -67,27 +60,13 @@ export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
   return done(cardsOf((reply.data ?? []).map(day => (refused.has(day.id) ? day : withQueue(day)))))
 }
 
-interface PersonDevices {
-  personId: string
-  devices?: SmartDevice[]
-}
-
-/** The wearable devices of the directors; none when the device server does not answer. */
-export async function getSmartDeviceList(personIds: string[]): Promise<PersonDevices[]> {
-  if (!personIds.length) return []
-  const path = '/smartDevice/services/device/list/person'
-  const reply = await put<{ result?: PersonDevices[] }>(path, personIds as unknown as Record<string, unknown>)
-  return reply.success && Array.isArray(reply.data?.result) ? reply.data.result : []
-}
-
 export async function withDevices(cards: DailyCard[]): Promise<DailyCard[]> {
   const directors = cards.filter(card => card.dayIndex === 0).map(card => card.directorId ?? '')
   if (getNetStateIsOffline_sync()) return cards
-  const found = await getSmartDeviceList([...new Set(directors.filter(Boolean))])
+  const found = await getSmartDeviceList(directors)
   return cards.map(card => ({
     ...card,
-    bindedSmartDevice:
-      card.dayIndex === 0 ? found.find(each => same(each.personId, card.directorId))?.devices : undefined,
+    bindedSmartDevice: card.dayIndex === 0 ? found.get(card.directorId ?? '') : undefined,
   }))
 }
 

@@ -1,6 +1,12 @@
 import { computed } from 'vue'
 import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
-import { addPlanAction, planAction, resumeOrSuspend, type PlanAction } from '@/common/businessServiceZQ/plans'
+import {
+  addPlanAction,
+  planAction,
+  resumeOrSuspend,
+  tellDayChanged,
+  type PlanAction,
+} from '@/common/businessServiceZQ/plans'
 import { getPlanInfo, getPlanState } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { emit } from '@/common/events'
@@ -10,7 +16,6 @@ import { dealZqTime, formatDate, getFormatTimeWithDate } from '@/common/public/d
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
-import { useAppStore } from '@/common/store/appStore'
 import { batchUpload } from '@/common/util/uploads'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
@@ -22,13 +27,6 @@ import { useStagePhotos } from './useStagePhotos'
 
 const time = () => getFormatTimeWithDate(today())
 const boundElsewhere = '当前现场视频终端已被其他现场绑定'
-
-/** Lists on other pages that show the day. */
-function tellOthers(): void {
-  emit('refreshHomeDailyPlans')
-  emit('updateQueryDailyData')
-  emit('inspectUpLoad')
-}
 
 interface Sending {
   offline?: boolean
@@ -129,7 +127,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
 
   async function afterCommit(): Promise<unknown> {
     await advance()
-    tellOthers()
+    tellDayChanged()
     const current = plan()
     if (index.value === 0) {
       const told = '设备已启用，已开展远程监控，注意保护个人隐私，离开工作场所后请取下设备！'
@@ -137,10 +135,14 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       if (same(current.workCharacter, '03')) void startRecordings(current)
     }
     if (index.value < 2) return reload()
-    void speakToTeam(current, '请妥善保管并充电')
-    await autoUnBindDevice(current)
-    void stopRecordings(current)
+    await freeDevices()
     return page.closeAfter(1500)
+  }
+
+  async function freeDevices(): Promise<void> {
+    void speakToTeam(plan(), '请妥善保管并充电')
+    await autoUnBindDevice(plan())
+    void stopRecordings(plan())
   }
 
   async function reload() {
@@ -176,7 +178,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         return page.closeAfter(2000)
       }
       if (isDone.value || sending.upload || !day.isDirector.value) {
-        tellOthers()
+        tellDayChanged()
         return reload()
       }
       return afterCommit()
@@ -202,10 +204,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     },
     done: '操作成功',
     then: async () => {
-      tellOthers()
-      void speakToTeam(plan(), '请妥善保管并充电')
-      await autoUnBindDevice(plan())
-      void stopRecordings(plan())
+      tellDayChanged()
+      await freeDevices()
       await page.closeAfter(2000)
     },
     refused: followServer,
@@ -227,7 +227,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     send: () => planAction('/state/_revert', plan().id, { planId: plan().id, reason: '' }),
     refused: followServer,
     then: () => {
-      tellOthers()
+      tellDayChanged()
       return reload()
     },
   }))
@@ -236,11 +236,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     question: () => ({ title: '提示', content: '是否暂停作业？暂停后可在首页今日作业或待办中恢复。' }),
     send: () => resumeOrSuspend('suspend', plan().id),
     refused: followServer,
-    then: () => {
-      tellOthers()
-      useAppStore().refreshHomeCount = true
-      return page.closeAfter(1500)
-    },
+    then: () => page.closeAfter(1500),
   }))
 
   return {

@@ -2,7 +2,6 @@ import { dealDailyFlow, resumeOrSuspend } from '@/common/businessServiceZQ/plans
 import { getPlanInfo } from '@/common/businessServiceZQ/queries'
 import { goTickets } from '@/common/businessServiceZQ/tickets'
 import type { Code } from '@/common/code'
-import { emit } from '@/common/events'
 import { timeSpan } from '@/common/public/dates'
 import type { DailyState } from '@/common/records'
 import { personInfo } from '@/common/session'
@@ -43,7 +42,6 @@ export type ListIndex = 0 | 1 | 2
 
 interface TodoAction {
   text: string
-  /** True when the list must be loaded anew. */
   run: (page: PageHandle, item: TodoItem) => unknown
 }
 
@@ -90,13 +88,8 @@ const openCommand = (page: PageHandle, item: TodoItem) =>
 /** Another app's task brings the page that it needs. */
 const openOwnPage = (page: PageHandle, item: TodoItem) => item.pageUrl && page.openAddress(item.pageUrl)
 
-async function resume(_: PageHandle, item: TodoItem): Promise<boolean> {
-  const reply = await busy('加载中', () => resumeOrSuspend('resumeSuspend', item.id))
-  if (!reply.success) return false
-  useAppStore().refreshHomeCount = true
-  emit('refreshHomeDailyPlans')
-  return true
-}
+const resume = (_: PageHandle, item: TodoItem) =>
+  busy('加载中', () => resumeOrSuspend('resumeSuspend', item.id))
 
 async function carryOut(page: PageHandle, item: TodoItem): Promise<void> {
   const plan = await busy('加载中', () => getPlanInfo(item.id))

@@ -1,4 +1,5 @@
 import { codeText, same, type CodeLike } from '@/common/code'
+import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { formatDate } from '@/common/public/dates'
@@ -6,6 +7,7 @@ import type { DailyPlan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek, write } from '@/common/storage'
+import { useAppStore } from '@/common/store/appStore'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
@@ -43,12 +45,22 @@ export async function uploadTicketAttachmentId(planId: string, fileIds: string[]
   return reply
 }
 
+/** Every list that shows a day hears that it has moved on. */
+export function tellDayChanged(): void {
+  emit('refreshHomeDailyPlans')
+  emit('updateQueryDailyData')
+  emit('inspectUpLoad')
+}
+
 export async function resumeOrSuspend(
   action: 'suspend' | 'resumeSuspend',
   planId: string,
 ): Promise<Result<unknown>> {
   const reply = await post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
-  if (reply.success) toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
+  if (!reply.success) return reply
+  toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
+  useAppStore().refreshHomeCount = true
+  tellDayChanged()
   return reply
 }
 

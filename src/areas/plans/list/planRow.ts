@@ -1,3 +1,4 @@
+import type { SmartDevice } from '@/areas/devices/wearables'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import type { PlanCamera } from '@/common/businessServiceZQ/plans'
 import { getNewBtnTitle } from '@/common/businessServiceZQ/plans'
@@ -9,7 +10,6 @@ import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import type { DayStep } from '@/components/steps/DaySteps.vue'
 import { today } from '@/platform/clock'
-import type { SmartDevice } from '../dailyCards'
 
 /** A plan of several days, seen from one of them. */
 export interface PlanRow {
