@@ -30,6 +30,7 @@ it('a plan that belongs to a project gets its number, its companies and its dang
   await phone.tap('确定')
   await phone.sees('181001240002')
   await openRow(phone, '设备运维部门')
+  await page.getByRole('dialog').getByRole('button', { name: '展开云溪供电公司' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '配电运检部', exact: true }).click()
   await choose(phone, '分包单位', '中云电气设备公司')
   await choose(phone, '监理单位', '方圆电力监理公司')

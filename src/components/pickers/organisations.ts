@@ -35,7 +35,7 @@ export interface OrganisationAsk {
   title?: string
   /** Which organisations the server offers. */
   code?: string
-  /** Begins with the company's root list instead of the user's own unit. */
+  /** Begins with the company's root list instead of the user's own unit, as the rules for departments do. */
   root?: boolean
   /** Members for every question about children. */
   more?: Record<string, unknown>
@@ -120,7 +120,7 @@ export async function loadRoots(tree: Tree): Promise<OrganisationNode[] | undefi
       hierarchyType: 'COLLECTIVE',
       ...ask.more,
     })
-  if (ask.root) {
+  if (ask.root || ask.rule === 'equipment' || ask.rule === 'safety') {
     const path = ask.code
       ? withQuery(listPath, { code: ask.code, organizationId: 0 })
       : '/quv-otp/root_organizations'
