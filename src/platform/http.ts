@@ -14,6 +14,8 @@ export interface HttpAnswer {
 export interface NoAnswer {
   answered: false
   timedOut: boolean
+  /** Nothing was sent: a file of it is no longer on the phone. */
+  fileGone?: true
 }
 
 interface Call {
@@ -68,7 +70,7 @@ export interface UploadFile {
 /** Bytes a second. A video from the edge of the network takes longer than a request may. */
 const slowestUpload = 40_000
 
-/** One multipart POST. Never rejects; a file that is gone counts as no answer. */
+/** One multipart POST. Never rejects. */
 export async function upload(
   request: Call & { fields?: Record<string, string>; files: UploadFile[] },
 ): Promise<HttpAnswer | NoAnswer> {
@@ -77,7 +79,7 @@ export async function upload(
   let size = 0
   for (const { name, filePath, fileName = filePath } of request.files) {
     const content = await readFile(filePath)
-    if (!content) return { answered: false, timedOut: false }
+    if (!content) return { answered: false, timedOut: false, fileGone: true }
     form.append(name, content, fileName)
     size += content.size
   }

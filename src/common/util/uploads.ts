@@ -39,7 +39,10 @@ async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
     upload({ ...sent, headers: { Authorization: `Bearer ${getToken()}` } }),
   )
   if (session !== currentSession()) return failed('cancelled', '')
-  if (!answer.answered) return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
+  if (!answer.answered) {
+    if (answer.fileGone) return told('手机上已找不到该文件，无法上传', sent)
+    return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
+  }
   const { status } = answer
   const body = answer.body as { data?: FileRecord[]; msg?: string } | undefined
   const records = Array.isArray(body) ? (body as FileRecord[]) : body?.data
