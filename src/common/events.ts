@@ -18,12 +18,6 @@ export interface AppEvents {
   inspectUpLoad: undefined
   /** place picker → form that opened it */
   selLocation: Record<string, unknown>
-  /** contractor picker → plan form, work-team form */
-  contractor: Record<string, unknown>
-  /** supervision-company picker → plan form, work-team form */
-  supervisor: Record<string, unknown>
-  /** project-number picker → plan form */
-  dailyAddselProjectCode: { projectCode: string; plaAbstract?: string }
   addPersonnel: unknown
   addGroupsPersonnel: unknown
   /** head photo changed → Me tab */

@@ -1,4 +1,3 @@
-import type { DailyRisk } from '@/areas/plans/form/record'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
 import type { Entry, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
@@ -85,8 +84,6 @@ export const keys = {
 
   /** Who was in the team of a director's last low-voltage repair, by the director's id. */
   bdqx: person<Record<string, { id: string; name: string }[]>>({}),
-  /** page of a day's risk procedures → plan form: the plan's days with what was set for them */
-  dailyAddShowRiskProcess: phone<DailyRisk[]>([]),
 
   /** Codes of the shortcuts on the home tab. */
   userMenus_storage: person<string[]>([]),

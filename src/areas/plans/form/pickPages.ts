@@ -1,46 +1,30 @@
-import { on, type AppEvents } from '@/common/events'
 import type { PageHandle } from '@/platform/pages'
-import type { PlanData } from './record'
+import type { EngineeringProject } from '../projects'
+import type { Named, PlanData } from './record'
 
-type PickEvent = 'contractor' | 'supervisor' | 'dailyAddselProjectCode'
-interface PickPage<E extends PickEvent> {
-  open: (page: PageHandle, plan: PlanData) => Promise<unknown>
-  take: (plan: PlanData, chosen: AppEvents[E]) => unknown
+// Members of a plan that are chosen on a page of their own. An empty choice takes the former one back.
+
+export async function pickContractor(page: PageHandle, plan: PlanData): Promise<void> {
+  const filterClassification = 'MANUFACTURER,SUPERVISION'
+  const company = await page.open<Partial<Named>>('pages/comm/selectContractor', {
+    operType: 0,
+    filterClassification,
+  })
+  if (company)
+    Object.assign(plan, { subOrganizationId: company.id ?? '', subOrganizationName: company.name ?? '' })
 }
 
-/** Pages on which something for the plan is chosen. They answer by raising the event that names them. */
-const pickPages: { [E in PickEvent]: PickPage<E> } = {
-  contractor: {
-    open: page =>
-      page.open('pages/comm/selectContractor', {
-        operType: 0,
-        filterClassification: 'MANUFACTURER,SUPERVISION',
-      }),
-    take: (plan, { id = '', name = '' }) =>
-      Object.assign(plan, { subOrganizationId: id, subOrganizationName: name }),
-  },
-  supervisor: {
-    open: page => page.open('pages/comm/selectSupervisor'),
-    take: (plan, { id = '', name = '' }) =>
-      Object.assign(plan, { supervisionUnitId: id, supervisionUnitName: name }),
-  },
-  dailyAddselProjectCode: {
-    open: (page, { projectCode }) =>
-      page.open('pages/quorlin/daily/dailyAddNewSelProjectNum', { projectCode }),
-    take: (plan, { projectCode, plaAbstract }) =>
-      Object.assign(plan, { projectCode, plaAbstract: plaAbstract || plan.plaAbstract }),
-  },
+export async function pickSupervisor(page: PageHandle, plan: PlanData): Promise<void> {
+  const company = await page.open<Partial<Named>>('pages/comm/selectSupervisor')
+  if (company)
+    Object.assign(plan, { supervisionUnitId: company.id ?? '', supervisionUnitName: company.name ?? '' })
 }
 
-/** Another form may lie below this one: only the form that asked takes the answer. */
-export async function pickOnPage<E extends PickEvent>(
-  event: E,
-  page: PageHandle,
-  plan: PlanData,
-): Promise<void> {
-  const { open, take } = pickPages[event] as PickPage<E>
-  const stop = on(event, chosen => take(plan, chosen))
-  await open(page, plan)
-  // The page may close just before it answers.
-  setTimeout(stop, 1000)
+export async function pickProject(page: PageHandle, plan: PlanData): Promise<void> {
+  const { projectCode } = plan
+  const path = 'pages/quorlin/daily/dailyAddNewSelProjectNum'
+  const project = await page.open<EngineeringProject>(path, { projectCode })
+  if (!project) return
+  plan.projectCode = project.projectCode
+  plan.plaAbstract = project.plaAbstract || plan.plaAbstract
 }

@@ -1,18 +1,18 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { done, type Result } from '@/common/result'
 import { getDictionaries } from '@/common/session/caches'
-import { peek, take } from '@/common/storage'
+import { peek } from '@/common/storage'
 import type { PickedPerson } from '@/components/pickers/people'
 import { draftOf, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
-import { onShow, usePage } from '@/platform/pages'
+import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
 import { planChecks, type Card } from './checks'
 import { dayList, levelOf } from './days'
 import { getPersonData, initEdit, initExamine, type Loaded } from './load'
 import { readByMessage } from './place'
 import { newPlan, newRepair, repairKind } from './presets'
-import { isAudit, planOf, type DailyRisk, type Mode, type PlanData, type TextMember } from './record'
+import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
 import {
   choices,
   nameOf,
@@ -103,12 +103,6 @@ export function usePlanForm(source: Source) {
     const dates = plan.dailyRisks.map(day => day.effectiveTime)
     plan.inspectors = plan.inspectors.filter(each => dates.includes(each.inspectDate))
   }
-  /** What the page of the days' procedures has left. */
-  const getRiskData = () => {
-    const days = take('dailyAddShowRiskProcess')
-    if (days.length) plan.dailyRisks = days
-  }
-  onShow(getRiskData)
 
   // --- the name of the work ------------------------------------------------------------------------------------------
 
@@ -168,11 +162,10 @@ export function usePlanForm(source: Source) {
       choices.workCharacter(plan, workCharacter)
   }
 
-  /** The user chose an entry of a list. */
-  function choose(member: TextMember, value: string) {
-    if (member in choices) choices[member as keyof typeof choices](plan, value, director.value)
-    else plan[member] = value
-    if (member in choices) rename()
+  /** The user chose what kind of work it is. */
+  function choose(member: keyof typeof choices, value: string) {
+    choices[member](plan, value, director.value)
+    rename()
   }
 
   // --- what is missing, and leaving ------------------------------------------------------------------------------------
@@ -213,7 +206,6 @@ export function usePlanForm(source: Source) {
     leave,
     mayLeave,
     setTime,
-    getRiskData,
     textChanged,
     rename,
     setDirector,
