@@ -51,7 +51,7 @@ it('a plan is written, sent once, and approved when somebody will be present', a
     defineKey: 'PLAN_PUBLISH',
     command: {
       riskLevel: 3,
-      voltage: '02',
+      voltage: '22',
       plaAbstract: '10kV 东线 23 号杆更换绝缘子',
       dailyRisks: [{ riskLevel: 3, isHighRisk: true }],
       tmopId: [expect.any(String)],

@@ -35,21 +35,22 @@ export function isWithin(date: string, { query, now }: Call): boolean {
   return first <= date && date <= last
 }
 
-route('GET', '/quv-pla/persons/personId/plans', call =>
-  fieldworkOf(call.world)
-    .days.filter(day => isOn(day, call.query.personId) && isWithin(dateOf(day), call))
-    .map(withoutWorkers),
-)
-route('POST', '/quv-pla/persons/plans', ({ world, body }) => {
+const daysFor = ({ world }: Call, personId: unknown, fits: (day: Day) => boolean) => {
   const { days, plans } = fieldworkOf(world)
   return days
-    .filter(day => isOn(day, String(body.personId)) && idsIn(body.dateList).includes(dateOf(day)))
+    .filter(day => isOn(day, String(personId)) && fits(day))
     .map(day => ({
       ...withoutWorkers(day),
       parentState: plans.find(plan => plan.id === day.parentId)?.state,
       dayRiskLevel: day.dailyRisk,
     }))
-})
+}
+route('GET', '/quv-pla/persons/personId/plans', call =>
+  daysFor(call, call.query.personId, day => isWithin(dateOf(day), call)),
+)
+route('POST', '/quv-pla/persons/plans', call =>
+  daysFor(call, call.body.personId, day => idsIn(call.body.dateList).includes(dateOf(day))),
+)
 route('GET', '/quv-pla/plans/planId', call => {
   const plan = planOf(call)
   const newestCompleteTime = daysOf(call.world, wholeOf(call.world, plan.id))

@@ -23,7 +23,7 @@ function planForm(world: World, content: string, risk: number): Row {
     speciality: '03',
     workType: '0301',
     workCharacter: '01',
-    voltage: '02',
+    voltage: '22',
     riskLevel: risk,
     gridRiskLevel: '09',
     electricMode: 'POWER_CUT_WORKING',

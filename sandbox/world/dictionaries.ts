@@ -35,7 +35,7 @@ export const planDictionaries = maps({
   InspectionState: 'NOT_STARTED 未检查;COMMITTED 已检查;COMPLETED 已完成',
   ImplicatorRole: 'DIRECTOR 工作负责人;SIGNER 工作票签发人;LEADER 班组长;MANAGER 管理人员',
   ImplicatorType: 'RELATED 连带;SHARED 共担',
-  Voltage: '01 380V;02 10kV;03 35kV;04 110kV;05 220kV;06 500kV;08 0.4kV',
+  Voltage: '07 380V;22 10kV;25 35kV;32 110kV;33 220kV;35 500kV;08 0.4kV',
   WorkCharacter: '01 检修施工;02 巡视运维;03 消缺;04 基建施工;05 低压抢修',
   WorkElectricMode:
     'POWER_CUT_WORKING 停电作业;NO_POWER_CUT_WORKING 不停电作业;NON_ELECTRICITY_RELATED 非涉电作业;LIVE_WORKING 带电作业',

@@ -155,7 +155,7 @@ function addPlan(all: Fieldwork, { by, named, dayAt }: Cast, sketch: Sketch): vo
     workType: '0301',
     workCharacter: '01',
     gridRiskLevel: '09',
-    voltage: '02',
+    voltage: '22',
     electricMode: 'POWER_CUT_WORKING',
     // Codes come now as numbers, now as text.
     riskLevel: all.plans.length % 2 ? sketch.risk : String(sketch.risk),

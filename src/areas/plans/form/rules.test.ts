@@ -75,7 +75,7 @@ it('keeps a name that the user typed, unless another one follows from the fields
 })
 
 it('finds the voltage that stands last in the list', () => {
-  expect(voltageIn('云溪变 110kV 东线')).toBe('04')
+  expect(voltageIn('云溪变 110kV 东线')).toBe('32')
   expect(voltageIn('东线')).toBeUndefined()
 })
 

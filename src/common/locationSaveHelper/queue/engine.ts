@@ -4,6 +4,7 @@ import { formatDate } from '@/common/public/dates'
 import { failed, type Failure, type Result } from '@/common/result'
 import { change, peek, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
+import { toast } from '@/platform/ui'
 import type { Entry, Queued, QueueName } from './entries'
 import { kinds, summaryOf, type Kind } from './kinds'
 
@@ -172,15 +173,23 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
   const tries = (entry: Entry<N>) => unheard.get(lineOf(entry)) ?? 0
   let silence = 0
   let any = false
+  let refusal = ''
   for (const entry of lists.read(name).sort((a, b) => tries(a) - tries(b))) {
     const stillMine = () => session === currentSession()
-    const { outcome, silent } = await sendNext(name, entry.queueId, each => stillMine() && !each.refused)
+    const { outcome, message, silent } = await sendNext(
+      name,
+      entry.queueId,
+      each => stillMine() && !each.refused,
+    )
     if (!stillMine()) return
-    any ||= outcome === 'taken'
+    any ||= outcome === 'taken' || outcome === 'refused'
+    if (outcome === 'refused') refusal = message
     if (silent) unheard.set(lineOf(entry), tries(entry) + 1)
     if (outcome !== 'gone' && outcome !== 'blocked') silence = silent ? silence + 1 : 0
     if (silence >= patience) break
   }
+  if (refusal)
+    toast(`离线保存的记录未提交成功：${refusal}。请到“我的-离线数据查看”中处理`, { duration: 6000 })
   if (any) emit(kinds[name].event)
 }
 
