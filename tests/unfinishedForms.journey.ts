@@ -4,18 +4,19 @@ import { openAssignment, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
-it('a half-written violation outlives the app, its photo too', async () => {
+it('a half-written violation outlives the app, its photo too, and stays with its inspection', async () => {
   const phone = await signedIn('supervisor')
-  const open = async () => {
-    await openAssignment(phone)
-    await phone.tap('添加')
-    await phone.at('pages/quorlin/onDuty/addDutyQuestion')
-  }
-  await open()
+  await openAssignment(phone)
+  await phone.tap('添加')
   await type(phone, '请输入违章具体情况', '23 号杆小号侧未挂接地线')
   await photograph(phone, '现场采集', 1)
   await startAgain(phone)
-  await open()
+  await phone.tap('工作台')
+  await phone.tap('检查结果录入')
+  await phone.sees('没有发现违章')
+  await phone.page.goBack()
+  await openAssignment(phone)
+  await phone.tap('有一条违章未填完，继续填写')
   await phone.page.locator('[data-page$="addDutyQuestion"] img').waitFor()
   await phone.sees('13 / 2000')
 })

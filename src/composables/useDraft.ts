@@ -4,6 +4,16 @@ import { onHide } from '@/platform/pages'
 
 export const draftOf = <F extends object>(name: string) => read('formDrafts')[name] as F | undefined
 
+/** What was begun on a page of its own for the record of this name is kept, and given up, with it. */
+export const partOf = (name: string, part: string) => `${name}/${part}`
+
+export const dropDraft = (name: string): Promise<void> =>
+  change('formDrafts', drafts =>
+    Object.fromEntries(
+      Object.entries(drafts).filter(([each]) => each !== name && !each.startsWith(partOf(name, ''))),
+    ),
+  )
+
 /**
  * Keeps on the phone what is being written: the system may end the app at any moment, the camera alone is reason
  * enough. It stays until it was sent, or its writer gave it up.
@@ -12,9 +22,11 @@ export function useDraft<F extends object>(name: string, form: () => F, isChange
   let isOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  const save = () => change('formDrafts', old => ({ ...old, [name]: form() }))
+  const save = async () => {
+    if (!isOver) await change('formDrafts', old => ({ ...old, [name]: form() }))
+  }
   const keep = () => {
-    if (!isOver && isChanged()) void save().catch(() => undefined)
+    if (isChanged()) void save().catch(() => undefined)
   }
   watch(
     form,
@@ -28,7 +40,7 @@ export function useDraft<F extends object>(name: string, form: () => F, isChange
 
   function forget(): Promise<void> {
     isOver = true
-    return change('formDrafts', ({ [name]: _, ...others }) => others)
+    return dropDraft(name)
   }
   return { save, forget }
 }

@@ -26,10 +26,18 @@ export interface Assignment {
 export function sortInspectors(listed: ServerInspector[]) {
   const person = personInfo()
   const own = listed.find(each => same(each.personId, person?.id))
-  const others = listed
-    .filter(each => each !== own)
-    .map(({ personId, personName, ...unit }): Inspector => ({ ...unit, id: personId, name: personName }))
-  return { own, inspectors: [inspectorOf(person), ...others] }
+  const shown = ({ personId, personName, ...unit }: ServerInspector): Inspector => ({
+    ...unit,
+    id: personId,
+    name: personName,
+  })
+  return {
+    own,
+    inspectors: [
+      own?.personGroupId ? shown(own) : inspectorOf(person),
+      ...listed.filter(each => each !== own).map(shown),
+    ],
+  }
 }
 
 export async function inspectorsOf(inspectionId: string) {

@@ -57,6 +57,11 @@ export const clauseFields: Field<Clause>[] = [
   { label: '记分', key: 'score', half: true },
   { label: '违章类别', key: 'category', dict: 'ViolationCategory' },
 ]
+/** What a violation shows of its clause, which it cites in words that may be changed. */
+export const citedFields: Field<Clause>[] = [
+  ...clauseFields.filter(({ key }) => key !== 'accordingTerm'),
+  { label: '违章形式', key: 'character', dict: 'ViolationCharacter' },
+]
 export const characterOf = (clause: Clause): string => getDictText('ViolationCharacter', clause.character)
 
 const characterColors = ['var(--brand)', 'var(--warn)', 'var(--risk-5)']

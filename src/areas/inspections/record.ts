@@ -5,17 +5,21 @@ import type { PersonInfo } from '@/common/session/personInfo'
 import type { DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
 import { carriesPoints } from './violationRows'
 
-/** Who inspects, and for which unit. */
-export interface Unit {
-  personUnitId?: string
-  personUnitName?: string
-  personDeptId?: string
-  personDeptName?: string
-  personGroupId?: string
-  personGroupName?: string
-  personGroupPath?: string
-  personGroupPathName?: string
-}
+const unitMembers = [
+  'personUnitId',
+  'personUnitName',
+  'personDeptId',
+  'personDeptName',
+  'personGroupId',
+  'personGroupName',
+  'personGroupPath',
+  'personGroupPathName',
+] as const
+/** The unit for which somebody inspects. */
+export type Unit = Partial<Record<(typeof unitMembers)[number], string>>
+export const unitOf = (record: Unit): Unit =>
+  Object.fromEntries(unitMembers.map(member => [member, record[member]]))
+
 export interface Inspector extends Unit {
   id: string
   name: string
@@ -32,8 +36,8 @@ export interface InspectionForm extends Unit {
   id: string
   /** Opened for a day's work or an assignment, not as an inspection of its own. */
   isAssigned?: boolean
-  /** A request went out and its answer may have been lost. */
-  asked?: boolean
+  /** What went out in a request whose answer may have been lost. */
+  asked?: string
   planId: string
   type: string
   speciality: string
@@ -69,7 +73,9 @@ export interface InspectionForm extends Unit {
   }
 }
 
-export const unitOf = (person: PersonInfo | undefined): Unit => ({
+export const inspectorOf = (person: PersonInfo | undefined): Inspector => ({
+  id: person?.id ?? '',
+  name: person?.name ?? '',
   personUnitId: person?.unitId,
   personUnitName: person?.unitName,
   personDeptId: person?.deptId,
@@ -78,11 +84,6 @@ export const unitOf = (person: PersonInfo | undefined): Unit => ({
   personGroupName: person?.groupName,
   personGroupPath: person?.organizationPath,
   personGroupPathName: person?.organizationPathName,
-})
-export const inspectorOf = (person: PersonInfo | undefined): Inspector => ({
-  id: person?.id ?? '',
-  name: person?.name ?? '',
-  ...unitOf(person),
 })
 
 export const newInspection = (person: PersonInfo | undefined, now: string): InspectionForm => ({
@@ -109,13 +110,27 @@ export const newInspection = (person: PersonInfo | undefined, now: string): Insp
   violations: { own: [], others: [] },
   removedSharers: [],
   plan: {},
-  ...unitOf(person),
+  ...unitOf(inspectorOf(person)),
 })
 
-/** Whether anything was found, photographed or written on site. */
-export const isBegun = ({ imageList, problems, violations, torturers, proposalDescribe }: InspectionForm) =>
-  !!proposalDescribe ||
-  [imageList, problems, violations.own, violations.others, torturers].some(each => each.length)
+/** What was found, photographed and written on site. */
+const writtenIn = ({ planId, location, content, ...form }: InspectionForm) => [
+  form.proposalDescribe,
+  form.imageList,
+  form.problems,
+  form.violations.own,
+  form.violations.others,
+  form.torturers,
+  // A linked day tells these by itself.
+  ...(planId ? [] : [location, content]),
+]
+export const isBegun = (form: InspectionForm): boolean => writtenIn(form).some(each => each.length > 0)
+
+/** The same text as long as nobody writes on. Sending leaves its own marks on the photos. */
+export const writtenText = (form: InspectionForm): string =>
+  JSON.stringify(writtenIn(form), (member, value: unknown) =>
+    ['fileId', 'address'].includes(member) ? undefined : value,
+  )
 
 // --- kinds ---------------------------------------------------------------------------------------------------------
 
@@ -243,13 +258,6 @@ export function recordOf(form: InspectionForm, site: Place, now: string) {
     torturers: form.torture ? form.torturers : [],
     inspectionLevel: codeText(form.inspectionLevel),
     personId: first?.id,
-    personUnitId: form.personUnitId,
-    personUnitName: form.personUnitName,
-    personDeptId: form.personDeptId,
-    personDeptName: form.personDeptName,
-    personGroupId: form.personGroupId,
-    personGroupName: form.personGroupName,
-    personGroupPath: form.personGroupPath,
-    personGroupPathName: form.personGroupPathName,
+    ...unitOf(form),
   }
 }

@@ -8,9 +8,10 @@ import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
-import { draftOf, useDraft } from '@/composables/useDraft'
+import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { today } from '@/platform/clock'
-import type { PageHandle } from '@/platform/pages'
+import { onShow, type PageHandle } from '@/platform/pages'
+import { ask } from '@/platform/ui'
 import { settings } from '@/settings'
 import {
   inspectorsOf,
@@ -19,6 +20,7 @@ import {
   type Assignment,
   type ServerInspector,
 } from './assignments'
+import { draftOfFinding } from './opener'
 import {
   inspectorOf,
   isBegun,
@@ -27,7 +29,9 @@ import {
   remoteSource,
   roleOf,
   sourceOf,
+  unitOf,
   type InspectionForm,
+  type Inspector,
 } from './record'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
@@ -66,7 +70,14 @@ export function useInspection(page: PageHandle) {
   const isOfToday = isBegun(form) && form.signInTime.slice(0, 10) === formatDate(today())
   if (!form.asked && !isOfToday) form.signInTime = time()
 
-  const { save, forget } = useDraft(name, () => form)
+  /** Something is there that was written before the page was opened. */
+  const restored = ref(!!draft && isBegun(form))
+  let begun = restored.value
+  const { save, forget } = useDraft(
+    name,
+    () => form,
+    () => (begun ||= isBegun(form)),
+  )
 
   // --- kind and level -----------------------------------------------------------------------------------------
 
@@ -131,11 +142,18 @@ export function useInspection(page: PageHandle) {
 
   // --- assignments --------------------------------------------------------------------------------------------
 
+  /** They inspect for their own unit until another is chosen. */
+  function setInspectors(inspectors: Inspector[]) {
+    const isOwn = same(form.personGroupId, form.inspectors[0]?.personGroupId)
+    form.inspectors = inspectors
+    if (isOwn) Object.assign(form, unitOf(inspectors[0]!))
+  }
+
   async function loadAssignment(): Promise<boolean> {
     if (!form.id) return true
     const found = await inspectorsOf(form.id)
     if (!found) return false
-    form.inspectors = found.inspectors
+    setInspectors(found.inspectors)
     form.planId ||= found.own?.planId ?? ''
     settleKind(found.own?.inspectionType)
     return true
@@ -151,7 +169,7 @@ export function useInspection(page: PageHandle) {
   function choose(assignment?: Assignment) {
     form.id = assignment?.id ?? ''
     form.type = ''
-    form.inspectors = assignment?.inspectors ?? [inspectorOf(person)]
+    setInspectors(assignment?.inspectors ?? [inspectorOf(person)])
     settleKind(assignment?.type ?? '')
   }
 
@@ -161,16 +179,38 @@ export function useInspection(page: PageHandle) {
   function takeContext() {
     form.id = context.id ?? ''
     form.planId = context.planId ?? ''
-    if (context.inspectors?.length) form.inspectors = sortInspectors(context.inspectors).inspectors
+    if (context.inspectors?.length) setInspectors(sortInspectors(context.inspectors).inspectors)
     if (!form.planId) return
     takePlan({ ...(context.planView ?? (context as unknown as Plan)), id: form.planId, state: undefined })
     form.plan.id = undefined
   }
 
-  if (!draft) {
+  function begin() {
     form.inspectionLevel = inspectionLevels()[0]?.value ?? ''
     if (person?.unitId === settings.provinceOrganizationId) chooseLevel('省公司')
     takeContext()
+  }
+  if (!draft) begin()
+
+  /** The app ended while a violation was being written. */
+  const unfinished = ref(false)
+  onShow(() => (unfinished.value = !!draftOf(draftOfFinding({ draft: name }, 'violation'))))
+
+  /** Gives up what was written before. Photos that the page was opened with stay. */
+  async function restart() {
+    const question = {
+      content: '上次填写的内容、照片和违章将被删除，是否重新填写？',
+      confirmText: '重新填写',
+    }
+    if (!(await ask(question))) return
+    const old = new Set(draft?.imageList.map(photo => photo.filePath))
+    const imageList = form.imageList.filter(photo => !old.has(photo.filePath))
+    await dropDraft(name).catch(() => undefined)
+    restored.value = unfinished.value = false
+    Object.assign(form, { asked: undefined }, newInspection(person, time()), { isAssigned, imageList })
+    form.dataSource = sourceOf(imageList, page.query.InspectionSource)
+    begin()
+    await load()
   }
 
   /** It was finished and lies in the queue. */
@@ -197,11 +237,15 @@ export function useInspection(page: PageHandle) {
   })
 
   return {
+    name,
     form,
     person,
     offline,
     isAssigned,
     phase,
+    restored,
+    unfinished,
+    restart,
     role,
     assignedType,
     assignments,

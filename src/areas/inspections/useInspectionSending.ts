@@ -13,10 +13,18 @@ import { useAppStore } from '@/common/store/appStore'
 import { checkInTarvia } from '@/common/util/geography'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
-import type { PageHandle } from '@/platform/pages'
+import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import type { Site } from '@/areas/teamControl/flow'
-import { recordOf, remoteSource, sharersOfAll, violationsOf, type InspectionForm } from './record'
+import {
+  isBegun,
+  recordOf,
+  remoteSource,
+  sharersOfAll,
+  violationsOf,
+  writtenText,
+  type InspectionForm,
+} from './record'
 import type { Inspecting } from './useInspection'
 
 interface Distance {
@@ -68,7 +76,7 @@ export function useInspectionSending(
     const { longitude, location } = site()
     return {
       ...recordOf(form, site(), getFormatTimeWithDate(today())),
-      asked: form.asked,
+      asked: !!form.asked,
       // Photos are stamped with the place of sign-in.
       imageList: form.imageList.map(item =>
         Object.assign(item, { address: longitude === undefined ? item.address || location : location }),
@@ -88,6 +96,10 @@ export function useInspectionSending(
       },
     }
   }
+
+  const finishes = async () =>
+    !inspecting.unfinished.value ||
+    ask({ content: '有一条违章未填完，提交后不再保留，是否提交？', confirmText: '提交' })
 
   /** Work that has not begun, or is over, can't be inspected. */
   async function planAllows(): Promise<boolean> {
@@ -151,14 +163,14 @@ export function useInspectionSending(
     const request = await prepareInspection(record)
     if (!request.success) return told(request)
     const { path, body } = request.data
-    form.asked = true
+    form.asked = writtenText(form)
     await inspecting.save().catch(() => undefined)
     const reply = await post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' })
     if (reply.success) return reply
     // The network sends some requests again by itself, and the second one is refused.
     const filed = reply.why === 'refused' ? await isInspectionFiled(record) : undefined
     if (filed?.success && filed.data) return done(undefined)
-    form.asked = reply.why === 'unanswered'
+    if (reply.why !== 'unanswered') form.asked = undefined
     return reply
   }
 
@@ -176,6 +188,9 @@ export function useInspectionSending(
     send: () => (later ? keep() : send()),
     then: async reply => {
       await inspecting.forget().catch(() => undefined)
+      // An earlier attempt had arrived without an answer.
+      const lacks = !later && form.asked !== writtenText(form)
+      if (lacks) await ask({ content: '该检查此前已提交成功，之后修改的内容没有提交', showCancel: false })
       toast(later ? '离线保存成功' : reply?.message || '提交成功')
       if (form.id && !later) emit('inspectUpLoad')
       emit('refreshHomeOnDutys')
@@ -193,10 +208,16 @@ export function useInspectionSending(
       const who = inspecting.role.value.inspectors
       const later = wanted === 'later' || phase.value !== 'ready'
       if (foundProblem(inspectionChecks(form, site(), later || offline.value, who))) return
-      if ((await planAllows()) && (await nearEnough())) await submit(later || offline.value)
+      if ((await finishes()) && (await planAllows()) && (await nearEnough()))
+        await submit(later || offline.value)
     } finally {
       asking = false
     }
   }
+  // Who goes back knows that nothing is lost.
+  onBack(() => {
+    if (isBegun(form) && !submit.running.value) void keepDraft()
+    return true
+  })
   return { start, keepDraft, running: submit.running }
 }

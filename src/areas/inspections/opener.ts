@@ -1,0 +1,18 @@
+import type { Violation } from '@/common/findings'
+import { useAppStore } from '@/common/store/appStore'
+import { partOf } from '@/composables/useDraft'
+
+/** What a finding's page learns of the record that it is written for. */
+export interface Opener {
+  id?: string
+  /** Under which name the record is kept while it is being written. */
+  draft?: string
+  type?: string
+  speciality?: string
+  /** Recorded already. */
+  violations?: Violation[]
+}
+export const opener = (): Opener => useAppStore().addDutyQuesData as Opener
+
+export const draftOfFinding = ({ draft, id = '' }: Opener, kind: 'problem' | 'violation'): string =>
+  partOf(draft ?? id, kind)
