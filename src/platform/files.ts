@@ -7,7 +7,10 @@ import { toBase64Text } from './encoding'
 const directory = Directory.Data
 const phone = Capacitor.isNativePlatform()
 
-/** Settles when the text is safe. The new file is written beside the old one and then takes its place. */
+/** The new file is written beside the old one and then takes its place, which phones do in two steps. */
+const fresh = (path: string) => `${path}.new`
+
+/** Settles when the text is safe. */
 export async function writeTextFile(path: string, text: string): Promise<void> {
   if (!phone) {
     // A browser replaces a record as a whole, but answers before it has done so.
@@ -15,12 +18,12 @@ export async function writeTextFile(path: string, text: string): Promise<void> {
     await Filesystem.stat({ path, directory })
     return
   }
-  const fresh = `${path}.new`
-  await Filesystem.writeFile({ path: fresh, directory, data: text, encoding: Encoding.UTF8, recursive: true })
-  await Filesystem.rename({ from: fresh, to: path, directory, toDirectory: directory })
+  const place = { path: fresh(path), directory, recursive: true }
+  await Filesystem.writeFile({ ...place, data: text, encoding: Encoding.UTF8 })
+  await Filesystem.rename({ from: fresh(path), to: path, directory, toDirectory: directory })
 }
 
-export async function readTextFile(path: string): Promise<string | undefined> {
+async function textOf(path: string): Promise<string | undefined> {
   try {
     const { data } = await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })
     return typeof data === 'string' ? data : await data.text()
@@ -29,14 +32,24 @@ export async function readTextFile(path: string): Promise<string | undefined> {
   }
 }
 
-export async function removeAnyFile(path: string): Promise<void> {
+/** Also one whose old file was gone already when the app was killed. */
+export const readTextFile = async (path: string): Promise<string | undefined> =>
+  (await textOf(path)) ?? (phone ? textOf(fresh(path)) : undefined)
+
+async function removeAnyFile(path: string): Promise<void> {
   await Filesystem.deleteFile({ path, directory }).catch(() => undefined)
 }
 
-export async function listFiles(folder: string): Promise<string[]> {
+export async function removeTextFile(path: string): Promise<void> {
+  if (phone) await removeAnyFile(fresh(path))
+  await removeAnyFile(path)
+}
+
+export async function listTextFiles(folder: string): Promise<string[]> {
   try {
     const { files } = await Filesystem.readdir({ path: folder, directory })
-    return files.filter(file => file.type === 'file').map(file => file.name)
+    const names = files.filter(file => file.type === 'file').map(file => file.name.replace(/\.new$/, ''))
+    return [...new Set(names)]
   } catch {
     return []
   }

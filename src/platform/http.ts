@@ -1,4 +1,5 @@
 import { readFile } from './files'
+import { within } from './patience'
 import { hearSandbox } from './sandbox'
 
 // On a phone the container hands these calls to native HTTP, since the servers answer no web view's cross-origin
@@ -33,16 +34,19 @@ async function exchange<T>(
   open: (response: Response) => Promise<T>,
 ): Promise<T | NoAnswer> {
   const control = new AbortController()
-  const timer = setTimeout(() => control.abort(), timeout)
-  try {
-    const response = await fetch(url, { ...init, headers, signal: control.signal, cache: 'no-store' })
-    hearSandbox(response.headers)
-    return await open(response)
-  } catch {
-    return { answered: false, timedOut: control.signal.aborted }
-  } finally {
-    clearTimeout(timer)
+  const ask = async (): Promise<T | NoAnswer> => {
+    try {
+      const response = await fetch(url, { ...init, headers, signal: control.signal, cache: 'no-store' })
+      hearSandbox(response.headers)
+      return await open(response)
+    } catch {
+      return { answered: false, timedOut: false }
+    }
   }
+  // Native HTTP does not hear of the signal, so its answer is not waited for.
+  const answer = await within(timeout, ask(), { answered: false, timedOut: true })
+  control.abort()
+  return answer
 }
 
 async function answerOf(response: Response): Promise<HttpAnswer> {

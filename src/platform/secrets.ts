@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { fromBase64, toBase64 } from './encoding'
-import { readTextFile, removeAnyFile, writeTextFile } from './files'
+import { readTextFile, removeTextFile, writeTextFile } from './files'
 
 // On a phone the system's key store guards these values. In a browser they are encrypted under a key that the
 // browser keeps and that no script can read out.
@@ -73,5 +73,5 @@ export async function readSecret(name: string): Promise<string | undefined> {
 
 export async function removeSecret(name: string): Promise<void> {
   if (phone) await (await keyStore()).removeItem(name)
-  else await removeAnyFile(path(name))
+  else await removeTextFile(path(name))
 }

@@ -1,4 +1,4 @@
-import { listFiles, readTextFile, removeAnyFile, writeTextFile } from '@/platform/files'
+import { listTextFiles, readTextFile, removeTextFile, writeTextFile } from '@/platform/files'
 import { readSecret, removeSecret, writeSecret } from '@/platform/secrets'
 import { keys, type KeyName, type Stored } from './keys'
 
@@ -21,7 +21,7 @@ export async function openStorage(): Promise<void> {
       // An unreadable value counts as never written.
     }
   }
-  const files = (await listFiles(folder)).filter(file => file.endsWith('.json'))
+  const files = (await listTextFiles(folder)).filter(file => file.endsWith('.json'))
   await Promise.all([
     ...files.map(file => load(decodeURIComponent(file.slice(0, -5)), readTextFile(`${folder}/${file}`))),
     ...secretNames.map(name => load(name, readSecret(name))),
@@ -50,7 +50,7 @@ function through(name: KeyName): Promise<void> {
   const save = async () => {
     const path = `${folder}/${encodeURIComponent(file)}.json`
     const text = memory.has(file) ? JSON.stringify(memory.get(file)) : undefined
-    if (text === undefined) await (whose === 'secret' ? removeSecret(file) : removeAnyFile(path))
+    if (text === undefined) await (whose === 'secret' ? removeSecret(file) : removeTextFile(path))
     else await (whose === 'secret' ? writeSecret(file, text) : writeTextFile(path, text))
   }
   const earlier = writing.get(file) ?? Promise.resolve()

@@ -6,9 +6,9 @@ import { clearSspPhoto, deletePhotos, savePhotoToSSP } from './album'
 
 const removed: string[] = []
 vi.mock('@/platform/files', () => ({
-  listFiles: async () => [],
+  listTextFiles: async () => [],
   writeTextFile: async () => undefined,
-  removeAnyFile: async () => undefined,
+  removeTextFile: async () => undefined,
   removeFile: async (name: string) => void removed.push(name),
 }))
 vi.mock('@/platform/secrets', () => ({ readSecret: async () => undefined }))

@@ -103,13 +103,13 @@ async function startApp(person = 'me') {
     life.over ? never : value.then(come => (life.over ? never : come))
   vi.resetModules()
   vi.doMock('@/platform/files', () => ({
-    listFiles: async () => [...disk.keys()].map(path => path.replace('keys/', '')),
+    listTextFiles: async () => [...disk.keys()].map(path => path.replace('keys/', '')),
     readTextFile: async (path: string) => disk.get(path),
     writeTextFile: (path: string, text: string) => {
       if (!life.over) disk.set(path, text)
       return alive(Promise.resolve())
     },
-    removeAnyFile: (path: string) => {
+    removeTextFile: (path: string) => {
       if (!life.over) disk.delete(path)
       return alive(Promise.resolve())
     },
