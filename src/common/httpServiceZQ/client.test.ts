@@ -144,6 +144,13 @@ it('holds a second tap back, without a toast, and lets another submission throug
   expect(await submit('/a?id=1')).toMatchObject({ success: true })
 })
 
+it('lets the next tap through after a failure', async () => {
+  net.reply = () => ({ answered: false, timedOut: false })
+  await post('/a', { submissionControl: 1 })
+  net.reply = () => answer(200, 'ok')
+  expect(await post('/a', { submissionControl: 1 })).toMatchObject({ success: true })
+})
+
 it('drops the reply to a person who is no longer signed in', async () => {
   net.reply = () => answer(200, 'for the former person')
   const asking = post('/a')

@@ -187,6 +187,8 @@ export async function httpRequest<T>(
   if ('submissionControl' in given && isSecondTap(url)) return failed('unsent', '')
   const work = () => exchange(request, false)
   const result = await (loading ? busy('加载中', work) : work())
+  // After a failure the next tap is meant.
+  if (!result.success) lastSubmissions.delete(url)
   return request.session === session ? (result as Result<T>) : failed('cancelled', '')
 }
 
