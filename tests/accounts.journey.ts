@@ -100,19 +100,23 @@ it('binds another phone number, with which one can sign in', async () => {
   await other.at('pages/comm/home')
 })
 
-it('a changed password signs in by itself at the next start', async () => {
-  const phone = await newPhone()
-  await openMe(phone)
-  await phone.tap('修改密码')
-  await fill(phone, { 旧密码: 'Anquan#2469', 新密码: longPassword, 确认密码: `${longPassword}x` })
-  await press(phone, '确认')
-  await phone.sees('两次输入的密码不一致')
-  await fill(phone, { 确认密码: longPassword })
-  await press(phone, '确认')
-  await phone.at('pages/comm/me')
-  await phone.restart()
-  await phone.at('pages/comm/home')
-})
+it.each(['comes', 'is lost'])(
+  'a changed password signs in at the next start; its first answer %s',
+  async answer => {
+    const phone = await newPhone()
+    await openMe(phone)
+    await phone.tap('修改密码')
+    await fill(phone, { 旧密码: 'Anquan#2469', 新密码: longPassword, 确认密码: `${longPassword}x` })
+    await press(phone, '确认')
+    await phone.sees('两次输入的密码不一致')
+    await fill(phone, { 确认密码: longPassword })
+    if (answer === 'is lost') await phone.page.route('**/oauth/token*', route => route.abort())
+    await press(phone, '确认')
+    await phone.at('pages/comm/me')
+    await phone.restart()
+    await phone.at('pages/comm/home')
+  },
+)
 
 it('looks at the work of another organisation and comes back to the own one', async () => {
   const phone = await newPhone()
@@ -153,6 +157,8 @@ it.each([
   ['1.0.9', false],
 ])('offers version %s; it can be put off: %s', async (versionCode, canWait) => {
   const phone = await newPhone()
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
   const offer = { name: 'QUV', versionCode, versionUrl: '/sandbox/install/dpq', versionRemark: '更省电' }
   await phone.page.evaluate(
     body => fetch('/sandbox/version', { method: 'POST', body }).then(reply => reply.text()),
@@ -161,8 +167,10 @@ it.each([
   await phone.restart()
   await phone.sees('更省电')
   expect(await phone.page.getByRole('button', { name: '下次再说' }).count()).toBe(canWait ? 1 : 0)
+  await phone.at('pages/comm/home')
+  await phone.page.waitForLoadState('networkidle')
+  expect(await phone.page.getByRole('dialog').locator('visible=true').count()).toBe(1)
   if (!canWait) return
   await press(phone, '下次再说')
-  await phone.signIn('director')
-  await phone.at('pages/comm/home')
+  await phone.closeMessages()
 })

@@ -1,7 +1,7 @@
 import { rsaDecryptWithKey } from '../../src/common/cipher/rsa'
 import { settings } from '../../src/settings'
 import { openRoute, refuse, Refusal, route, type Call } from '../server/routes'
-import { grant } from '../server/tokens'
+import { grant, revoke } from '../server/tokens'
 import { personDictionaries, planDictionaries } from '../world/dictionaries'
 import type { Person } from '../world/people'
 
@@ -28,7 +28,10 @@ openRoute('POST', '/commons-oauth/user/oauth/token', ({ body, world, now }: Call
   }
 })
 
-route('POST', '/commons-oauth/logout', () => ({ success: true }))
+route('POST', '/commons-oauth/logout', ({ headers }) => {
+  revoke(headers.authorization?.replace('Bearer ', '') ?? '')
+  return { success: true }
+})
 route('GET', '/quv-otp/retired/valid/login', ({ person }) => ({ success: person.pool !== 'RETIRED' }))
 route('GET', '/quv-app/2.0/appmenu', ({ person }) => ({ data: { checkedCodes: person.power } }))
 route('GET', '/commons-upm/user/role/menu', ({ person }) => ({ data: { checkedCodes: person.powerPC } }))

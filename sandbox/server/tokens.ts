@@ -14,4 +14,5 @@ export function accountOf(token: string, now: number): string | undefined {
   return granted && granted.until > now ? granted.account : undefined
 }
 
+export const revoke = (token: string): void => void tokens.delete(token)
 export const expireTokens = (): void => tokens.clear()
