@@ -1,13 +1,16 @@
 import { post } from '@/common/httpServiceZQ'
-import { getLoginMessage, reqToken } from '@/common/session'
+import { adoptCredentials, reqToken, signedInAccount } from '@/common/session'
 import { busy } from '@/platform/ui'
 
 /** Signs out on the server and in again, so that token and remembered login belong to the new password. */
 export async function signInAnew(password: string): Promise<boolean> {
-  const { account = '' } = getLoginMessage()
+  const credentials = { account: signedInAccount(), password }
   const reply = await busy('加载中', async () => {
     await post('/commons-oauth/logout', { noErrorMessage: 1 })
-    return reqToken({ account, password })
+    return reqToken(credentials)
   })
-  return reply.success
+  if (reply.success || reply.why !== 'unanswered') return reply.success
+  // The server has taken the password already: the next request signs in with it.
+  await adoptCredentials(credentials)
+  return true
 }

@@ -4,7 +4,7 @@ import { dealZqTime, formatDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan, Plan } from '@/common/records'
 import { failed, type Result } from '@/common/result'
-import { getLoginMessage, personInfo } from '@/common/session'
+import { personInfo, signedInAccount } from '@/common/session'
 import { read } from '@/common/storage'
 import { today } from '@/platform/clock'
 
@@ -192,8 +192,8 @@ export const checkInTeam = ({ plan, workers = [] }: PlanQueryItem): boolean =>
 // --- track points and app logs -----------------------------------------------------------------------------------
 
 export async function insertLogs(message: string): Promise<void> {
-  const { account } = getLoginMessage()
-  await post('/app-version/log/add?_method=put', { account, message, insertLogs: '1', noErrorMessage: '1' })
+  const record = { account: signedInAccount(), message, insertLogs: '1', noErrorMessage: '1' }
+  await post('/app-version/log/add?_method=put', record)
 }
 
 /** One point of a plan's track, in the map service's own system. */

@@ -1,14 +1,22 @@
 import { setReLogin } from '@/common/httpServiceZQ'
 import { peek, setOwner } from '@/common/storage'
 import type { PersonInfo } from './personInfo'
-import { getLoginMessage } from './remembered'
-import { currentCredentials, reqToken } from './token'
+import { currentCredentials } from './remembered'
+import { reqToken } from './token'
 
 export { beginLogin, getvisitorId, type DestinationWord } from './login'
 export type { PersonInfo, Place } from './personInfo'
 export { restorePlace, switchPlace } from './place'
-export { getLoginMessage, isReviewer, setLoginMessage, type LoginMessage } from './remembered'
-export { isTooLong, longestPassword, reqToken, signOut, takeOver, type Credentials } from './token'
+export {
+  getLoginMessage,
+  isReviewer,
+  setLoginMessage,
+  signedInAccount,
+  adoptCredentials,
+  type Credentials,
+  type LoginMessage,
+} from './remembered'
+export { isTooLong, longestPassword, reqToken, signOut, takeOver } from './token'
 
 /** The signed-in person. */
 export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined
@@ -17,8 +25,7 @@ export const personInfo = (): PersonInfo | undefined => peek('personInfo') as Pe
 export function resumeSession(): void {
   setOwner(personInfo()?.id ?? '')
   setReLogin(async () => {
-    const { account, password } = getLoginMessage()
-    const credentials = currentCredentials() ?? (account && password ? { account, password } : undefined)
+    const credentials = currentCredentials()
     if (credentials) await reqToken(credentials)
   })
 }

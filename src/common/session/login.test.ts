@@ -87,9 +87,9 @@ const save = async (path: string, text: string) => {
   phone.files.set(path, text)
 }
 vi.mock('@/platform/files', () => ({
-  listFiles: async () => [],
+  listTextFiles: async () => [],
   readTextFile: async () => undefined,
-  removeAnyFile: async (path: string) => phone.files.delete(path),
+  removeTextFile: async (path: string) => phone.files.delete(path),
   writeTextFile: (path: string, text: string) => save(path, text),
 }))
 vi.mock('@/platform/secrets', () => ({
@@ -107,7 +107,8 @@ const { rsaDecryptWithKey } = await import('@/common/cipher/rsa')
 const { openStorage, read, remove, write } = await import('@/common/storage')
 const { havePower } = await import('@/common/businessServiceZQ/permissions')
 const { get } = await import('@/common/httpServiceZQ')
-const { beginLogin, getLoginMessage, personInfo, resumeSession, signOut } = await import('.')
+const { beginLogin, getLoginMessage, personInfo, resumeSession, setLoginMessage, signedInAccount, signOut } =
+  await import('.')
 
 const signIn = (account: string, password = people[account]!.password) => beginLogin({ account, password })
 
@@ -200,11 +201,16 @@ it('renews the token of a hand-over with the hand-over, and remembers nothing of
   resumeSession()
   await signIn('anna')
   await signOut()
+  await setLoginMessage({ isOtherJump: true, otherAccount: 'bert' })
   await beginLogin({ account: 'bert', password: people.bert!.password, handedOver: true })
-  expect(getLoginMessage()).toEqual({ account: 'anna' })
+  expect(getLoginMessage()).toMatchObject({ account: 'anna' })
+  expect(getLoginMessage().password).toBeUndefined()
+  expect(signedInAccount()).toBe('bert')
   trouble = { '/work': says({ status_code: 2001 }, 401) }
   phone.asked.length = 0
   await get('/work')
   expect(phone.asked).toEqual(['/work', token, '/work'])
   expect(read('lgmessage')).toBe('bert')
+  await signOut()
+  expect(getLoginMessage()).toEqual({ account: 'anna' })
 })

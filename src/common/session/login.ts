@@ -6,8 +6,8 @@ import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { personInfoOf, type LoginUser, type PersonInfo } from './personInfo'
-import { getLoginMessage } from './remembered'
-import { reqToken, type Credentials } from './token'
+import { getLoginMessage, type Credentials } from './remembered'
+import { reqToken } from './token'
 
 /** Where a page goes after signing in. */
 export type DestinationWord =
@@ -70,7 +70,7 @@ async function loadPerson(): Promise<Result<PersonInfo>> {
       userId: info.id,
       userFullName: info.name,
     }),
-    write('userInfo', { id: info.id, token: read('lgmessage') }),
+    write('userInfo', { id: info.id }),
   ])
   setOwner(info.id)
   return done(info)

@@ -23,6 +23,13 @@ export interface LoginMessage {
   otherAccount?: string
 }
 
+export interface Credentials {
+  account: string
+  password: string
+  /** From a sibling app: not remembered for the next start. */
+  handedOver?: boolean
+}
+
 const wrap = (text: string, before: number, after: number) =>
   toBase64(new TextEncoder().encode(randomString(before) + text + randomString(after)))
 const unwrap = (text: string, before: number, after: number) =>
@@ -39,10 +46,6 @@ export function getLoginMessage(): LoginMessage {
   }
 }
 
-/** Signed in with the account with which the app stores look at the app. */
-export const isReviewer = (): boolean =>
-  settings.reviewAccount !== '' && getLoginMessage().account === settings.reviewAccount
-
 /** Members that are not given keep their stored values. */
 export function setLoginMessage({
   account,
@@ -58,3 +61,32 @@ export function setLoginMessage({
     ...(otherAccount !== undefined && { info4: otherAccount }),
   }))
 }
+
+let current: Credentials | undefined
+
+/** What an expired token is renewed with. */
+export function currentCredentials(): Credentials | undefined {
+  const { account, password } = getLoginMessage()
+  return current ?? (account && password ? { account, password } : undefined)
+}
+
+/** Takes over what the server has accepted. */
+export async function adoptCredentials(credentials: Credentials): Promise<void> {
+  current = credentials
+  const { account, password, handedOver } = credentials
+  if (!handedOver) await setLoginMessage({ account, password })
+}
+
+/** The account stays to be offered. A hand-over ends with the session that it began. */
+export async function forgetCredentials(): Promise<void> {
+  const handOver = current?.handedOver && { isOtherJump: false, otherAccount: '' }
+  current = undefined
+  await setLoginMessage({ password: '', ...handOver })
+}
+
+/** Also that of a sibling app's hand-over, which is never the remembered one. */
+export const signedInAccount = (): string => current?.account ?? getLoginMessage().account ?? ''
+
+/** Signed in with the account with which the app stores look at the app. */
+export const isReviewer = (): boolean =>
+  settings.reviewAccount !== '' && signedInAccount() === settings.reviewAccount

@@ -5,7 +5,7 @@ import { read, remove, setOwner, write } from '@/common/storage'
 import { now } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import { settings } from '@/settings'
-import { setLoginMessage } from './remembered'
+import { forgetCredentials, adoptCredentials, type Credentials } from './remembered'
 
 export interface Granted {
   access_token: string
@@ -17,17 +17,6 @@ export const longestPassword = 39
 export const isTooLong = (password: string): boolean =>
   new TextEncoder().encode(password).length > longestPassword
 
-export interface Credentials {
-  account: string
-  password: string
-  /** From a sibling app: not remembered for the next start. */
-  handedOver?: boolean
-}
-
-/** What an expired token is renewed with while the app runs. */
-let current: Credentials | undefined
-export const currentCredentials = (): Credentials | undefined => current
-
 function reason(failure: Failure): string {
   const { message } = failure
   return message.includes('credentials') ? '账号或者密码错误' : message || '请求失败，请稍后再试'
@@ -35,7 +24,7 @@ function reason(failure: Failure): string {
 
 /** Asks for an access token and takes everything that belongs to it over. */
 export async function reqToken(credentials: Credentials): Promise<Result<Granted>> {
-  const { account, password, handedOver } = credentials
+  const { account, password } = credentials
   const sealed = rsaEncryptWithKey(`T${now()}${password}`, settings.keys.loginPublic)
   if (!sealed) {
     toast('账号或者密码错误')
@@ -61,8 +50,7 @@ export async function reqToken(credentials: Credentials): Promise<Result<Granted
     return failure
   }
   await takeOver(reply.data)
-  current = credentials
-  if (!handedOver) await setLoginMessage({ account, password })
+  await adoptCredentials(credentials)
   return reply
 }
 
@@ -82,9 +70,7 @@ export async function takeOver({ access_token, userFullInfo }: Granted): Promise
   await write('lgmessage', access_token)
 }
 
-/** Forgets the token and the password; the account stays to be offered. */
 export async function signOut(): Promise<void> {
-  current = undefined
   startSession()
-  await Promise.all([remove('lgmessage'), setLoginMessage({ password: '' }), write('logFinish', false)])
+  await Promise.all([remove('lgmessage'), forgetCredentials(), write('logFinish', false)])
 }

@@ -1,6 +1,6 @@
 import { havePower } from '@/common/businessServiceZQ/permissions'
 import { withQuery } from '@/common/httpServiceZQ/query'
-import { getLoginMessage } from '@/common/session'
+import { signedInAccount } from '@/common/session'
 import { openLink, openMiniProgram } from '@/platform/apps'
 import { platformName } from '@/platform/environment'
 import { ask, sheet, toast } from '@/platform/ui'
@@ -10,7 +10,7 @@ import { getPosition } from './positions'
 /** Opens a sibling app with the account, or offers to install it. */
 async function openSibling(name: 'dpq' | 'lwt', way: string, question: string): Promise<void> {
   const { link, download } = settings.siblingApps[name]
-  const user = encodeURIComponent(getLoginMessage().account ?? '')
+  const user = encodeURIComponent(signedInAccount())
   if (await openLink(`${link}${way}?type=quv&user=${user}`)) return
   if (await ask({ content: question })) void openLink(download)
 }
