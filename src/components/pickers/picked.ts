@@ -8,7 +8,8 @@ export type Texts = Record<string, string>
 
 /** A value that a picker of the kit gives. */
 export type PickedField = { label: string } & (
-  | { kind: 'date'; key: string; withTime?: boolean }
+  /** A day from the first to the last, or a time on it. */
+  | { kind: 'date'; key: string; withTime?: boolean; from?: string; until?: string }
   /** One of a list, picked from a sheet. */
   | {
       kind: 'list'
