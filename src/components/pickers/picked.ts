@@ -7,20 +7,21 @@ import type { OrganisationAsk } from './organisations'
 export type Texts = Record<string, string>
 
 /** A value that a picker of the kit gives. */
-export type PickedField = { label: string } & (
+export type PickedField = { label: string } &
   /** A day from the first to the last, or a time on it. */
-  | { kind: 'date'; key: string; withTime?: boolean; from?: string; until?: string }
-  /** One of a list, picked from a sheet. */
-  | {
-      kind: 'list'
-      key: string
-      options: (values: Texts) => readonly Option[]
-      /** Names a value that the list does not offer any more. */
-      dict?: string
-    }
-  | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
-  | { kind: 'person'; key: string; nameKey: string; code: string }
-)
+  (
+    | { kind: 'date'; key: string; withTime?: boolean; from?: string; until?: string }
+    /** One of a list, picked from a sheet. */
+    | {
+        kind: 'list'
+        key: string
+        options: (values: Texts) => readonly Option[]
+        /** Names a value that the list does not offer any more. */
+        dict?: string
+      }
+    | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
+    | { kind: 'person'; key: string; nameKey: string; code: string }
+  )
 
 /** What the user reads of it. */
 export function pickedText(field: PickedField, values: Texts): string {
