@@ -90,9 +90,8 @@ it('a start that a failing server has not taken yet is not offered again', async
   await startOffline(phone)
   await phone.at('pages/comm/home')
   await switchSandbox({ fail: { path: '/state/_start', status: 500 } })
-  await phone.offline(false)
   const answer = phone.page.waitForResponse(/persons\/plans/)
-  await phone.page.getByRole('button', { name: '刷新' }).click()
+  await phone.offline(false)
   await answer
   await phone.page.waitForLoadState('networkidle')
   const card = phone.page.locator('article', { hasText: '跌落式' }).first()
@@ -181,9 +180,13 @@ it('a start that the server refuses later comes back with its photos', async () 
     fail: { path: '/state/_start', status: 400, message: '请调整绑定视频设备', times: 1 },
   })
   await phone.offline(false)
-  await phone.page.waitForTimeout(3000)
-
-  await phone.tap('继续作业')
+  // The user hears of it, and the card offers the stage again.
+  await phone.sees('未提交成功：请调整绑定视频设备')
+  await phone.page
+    .locator('article', { hasText: '跌落式' })
+    .getByText('开工', { exact: true })
+    .first()
+    .click()
   await phone.sees('请重新提交')
   await phone.tap('知道了')
   await phone.tap('提交开工阶段')
