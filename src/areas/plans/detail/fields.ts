@@ -17,7 +17,7 @@ const yesNo = (label: string, key: string): PlanField => ({
 })
 
 /** The cards of the detail page, from what one looks for first to what one seldom needs. */
-export const detailCards = (isWhole: boolean): { title: string; fields: PlanField[] }[] => [
+export const detailCards = (ofWhole: boolean): { title: string; fields: PlanField[] }[] => [
   {
     title: '作业',
     fields: [
@@ -33,8 +33,8 @@ export const detailCards = (isWhole: boolean): { title: string; fields: PlanFiel
         people: ({ directorId, directorName }) => [{ id: directorId, name: directorName }],
       },
       { label: '班组成员', slot: 'workers' },
-      isWhole
-        ? line('执行状态', 'state', { dict: 'WholePlanState', when: plan => plan.state })
+      ofWhole
+        ? line('执行状态', 'stateWhole', { dict: 'WholePlanState', when: plan => plan.stateWhole })
         : line('开工状态', 'state', { dict: 'DailyAllPlanState' }),
     ],
   },

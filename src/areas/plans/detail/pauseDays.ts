@@ -3,17 +3,28 @@ import { getIntervalDay } from '@/common/public/dates'
 export interface PauseDay {
   date: string
   /** Why it can't be chosen. */
-  fixed?: '已开工' | '作业结束' | '已过'
+  fixed?: '已开工' | '作业结束'
   paused: boolean
 }
 
 const begun = ['WORKING', 'FINISHED', 'COMPLETED']
 
-/** The days from today to the plan's last one; pause days of the past travel along unseen. */
-export function pauseDays(lastDay: string, pausedData: string[], state: string | undefined): PauseDay[] {
+interface Span {
+  beginTime?: string
+  endTime?: string
+}
+
+/** The plan's days from today on; pause days of the past travel along unseen. */
+export function pauseDays(
+  { beginTime = '', endTime = '' }: Span,
+  pausedData: string[],
+  state: string | undefined,
+): PauseDay[] {
   const days: PauseDay[] = []
+  const lastDay = endTime.slice(0, 10)
   for (let offset = 0; getIntervalDay(offset) <= lastDay; offset++) {
     const date = getIntervalDay(offset)
+    if (date < beginTime.slice(0, 10)) continue
     const fixed =
       date === lastDay
         ? ('作业结束' as const)

@@ -5,6 +5,7 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { getFormatTimeWithDate } from '@/common/public/dates'
+import type { Plan } from '@/common/records'
 import { done } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import { today } from '@/platform/clock'
@@ -15,7 +16,7 @@ import type { PlanDetail } from './usePlanDetail'
 
 interface Asks {
   reason: () => Promise<string | undefined> | undefined
-  pause: (planId: string, lastDay: string, state?: string) => Promise<Pause | undefined> | undefined
+  pause: (whole: Plan, state?: string) => Promise<Pause | undefined> | undefined
 }
 
 /** What the director or the author can do with a plan. */
@@ -51,7 +52,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     },
   }))
   async function pause() {
-    const answer = await asks.pause(wholeId.value, state.whole?.endTime ?? '', state.plan?.state)
+    const answer = state.whole && (await asks.pause(state.whole, state.plan?.state))
     if (answer) await sendPause(answer)
   }
 
@@ -89,7 +90,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     checks: () => [isForeign()],
     question: () => ({ title: '提示', content: '是否确定解绑票卡单' }),
     send: async () => {
-      for (const { ticketId } of state.tickets) {
+      for (const { ticketId } of state.tickets ?? []) {
         const reply = await unBindTicketNo(wholeId.value, ticketId)
         if (!reply.success) return reply
       }
@@ -119,11 +120,11 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     return [
       { text: '编辑作业', when: !!whole && !isOver, run: edit },
       { text: '取消作业', when: moving, run: revoke },
-      { text: '间断/恢复作业', when: moving && !isOver, run: pause },
+      { text: '间断/恢复作业', when: moving && whole && !isOver, run: pause },
       { text: '提前完工', when: own && detail.mayEndAhead.value, run: () => endAhead() },
-      tickets.length
+      tickets?.length
         ? { text: '解绑票卡单', when: true, run: () => unbind() }
-        : { text: '关联票卡单', when: true, run: bind },
+        : { text: '关联票卡单', when: tickets, run: bind },
       {
         text: '票卡单',
         when: own && plan.state !== 'COMPLETED' && !same(plan.workCharacter, '02'),

@@ -1,12 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { getDailyOperateText, getPlanCamera, type PlanCamera } from '@/common/businessServiceZQ/plans'
-import {
-  getBatchRisk,
-  getPlanInfo,
-  getPlanRisks,
-  getPlanWorkers,
-  type DailyRisk,
-} from '@/common/businessServiceZQ/queries'
+import { getBatchRisk, getPlanInfo, getPlanRisks, getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { getPlanTicketInfo } from '@/common/businessServiceZQ/tickets'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
@@ -14,6 +8,8 @@ import { dealZqTime } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { flatCommand, getCommand } from '@/common/workflowTasks'
+import { storedDays } from '../form/days'
+import type { DailyRisk } from '../form/record'
 
 export interface PlanRisk {
   id: string
@@ -56,8 +52,9 @@ export function usePlanDetail(query: Record<string, string>) {
     phase: 'loading' as 'loading' | 'ready' | 'failed',
     plan: undefined as DailyPlan | undefined,
     whole: undefined as DailyPlan | undefined,
-    workers: [] as { personId?: string; personName?: string }[],
-    tickets: [] as { ticketId: string; ticketNo?: string }[],
+    /** Nothing as long as they are not known. */
+    workers: undefined as { personId?: string; personName?: string }[] | undefined,
+    tickets: undefined as { ticketId: string; ticketNo?: string }[] | undefined,
     risks: [] as PlanRisk[],
     days: [] as DailyRisk[],
     cameras: [] as PlanCamera[],
@@ -91,7 +88,9 @@ export function usePlanDetail(query: Record<string, string>) {
     await Promise.all([
       getPlanInfo(id).then(reply => reply.success && (state.whole = reply.data)),
       getPlanWorkers(id).then(reply => reply.success && (state.workers = reply.data ?? [])),
-      get<DailyRisk[]>(days).then(reply => reply.success && (state.days = reply.data ?? [])),
+      get<Partial<DailyRisk>[]>(days).then(
+        reply => reply.success && (state.days = storedDays(reply.data ?? [])),
+      ),
       get<Log>(log).then(reply => reply.success && (state.log = logOf(reply.data ?? {}))),
       getPlanCamera(planId).then(reply => reply.success && (state.cameras = reply.data ?? [])),
       getPlanRisks(id).then(reply =>
@@ -113,7 +112,8 @@ export function usePlanDetail(query: Record<string, string>) {
       groupName: form.declareGroupName,
     } as DailyPlan
     state.processInstanceId = codeText(form.processInstanceId as CodeLike)
-    state.days = (form.dailyRisks ?? []) as DailyRisk[]
+    state.days = storedDays((form.dailyRisks ?? []) as DailyRisk[])
+    state.tickets = []
     state.cameras = (form.cameras ?? []) as PlanCamera[]
     state.workers = ((form.workers ?? []) as { personId?: string; name?: string }[]).map(
       ({ personId, name }) => ({ personId, personName: name }),
@@ -128,7 +128,10 @@ export function usePlanDetail(query: Record<string, string>) {
     examined: !!examineId,
     planId,
     wholeId,
-    load: () => (examineId ? loadCommand() : loadPlan()),
+    load() {
+      if (state.phase === 'failed') state.phase = 'loading'
+      return examineId ? loadCommand() : loadPlan()
+    },
     loadTickets,
     documents: computed(() =>
       [

@@ -112,11 +112,12 @@ export function nameOf(plan: PlanData): string {
 
 /**
  * The name after the user changed something that it depends on; `computed` is the name that followed from the fields
- * before. What the user typed gives way only to a name that follows from the fields.
+ * before. What the user typed gives way only when another name follows from them now.
  */
 export function renamed(plan: PlanData, computed: string): { name: string; isTooLong: boolean } {
-  const isTyped = plan.plaAbstract !== computed.slice(0, longest)
-  const name = nameOf(plan) || (isTyped ? plan.plaAbstract : '')
+  const next = nameOf(plan)
+  const isTyped = !!plan.plaAbstract && plan.plaAbstract !== computed.slice(0, longest)
+  const name = isTyped && (!next || next === computed) ? plan.plaAbstract : next
   return { name: name.slice(0, longest), isTooLong: name.length > longest && showsName(plan) }
 }
 

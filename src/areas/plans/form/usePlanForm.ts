@@ -124,14 +124,14 @@ export function usePlanForm(source: Source) {
 
   // --- who directs, and what kind of work ------------------------------------------------------------------------------
 
-  function direct({ isFzr, specialities = [], all, guroupName }: PickedPerson) {
+  function direct({ isFzr, specialities = [], all, groupId, guroupName }: PickedPerson) {
     director.value = { isFzr, specialities }
     const group = all as {
       groupId?: string
       groupDeptName?: string
       group?: { id?: string; pathName?: string }
     }
-    plan.declareGroupId ||= group.groupId || group.group?.id || ''
+    plan.declareGroupId ||= group.groupId || group.group?.id || groupId
     plan.declareGroupName ||= group.groupDeptName || group.group?.pathName || all.groupPathName || guroupName
   }
   async function setDirector(chosen: PickedPerson): Promise<void> {

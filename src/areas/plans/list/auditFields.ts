@@ -10,17 +10,27 @@ export type PlanTask = WorkflowTask<{
   riskLevel?: string
 }>
 
-/** What an auditor sees of a plan. */
-export const auditFields: Field<PlanTask>[] = [
-  { label: '作业时间', value: ({ data }) => timeSpan(data, '至') },
+const time = (label: string): Field<PlanTask> => ({ label, value: ({ data }) => timeSpan(data, '至') })
+const place: Field<PlanTask>[] = [
   { label: '作业地点', key: 'data.location' },
   { label: '作业内容', key: 'data.content' },
+]
+const director: Field<PlanTask> = {
+  label: '负责人',
+  people: ({ data }) => [{ id: data.directorId, name: data.directorName }],
+}
+
+/** What an auditor sees of a plan before the decision, and after it. */
+export const waitingFields = [
+  time('作业时间'),
+  ...place,
   { label: '班组', key: 'data.declareGroupName' },
-  {
-    label: '负责人',
-    half: true,
-    people: ({ data }) => [{ id: data.directorId, name: data.directorName }],
-  },
-  { label: '作业风险', key: 'data.riskLevel', dict: 'RiskLevel', half: true },
-  { label: '审核时间', key: 'myTaskEndTime', when: task => task.myTaskEndTime },
+  director,
+]
+export const auditedFields = [
+  time('起始时间'),
+  ...place,
+  { label: '作业风险', key: 'data.riskLevel', dict: 'RiskLevel' },
+  director,
+  { label: '审核时间', key: 'myTaskEndTime' },
 ]
