@@ -4,6 +4,7 @@ import { done, failed } from '@/common/result'
 const told = vi.hoisted(() => [] as string[])
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => told.push(text),
+  clearToast: () => undefined,
   ask: async () => true,
   busy: (_: string, work: () => unknown) => work(),
 }))

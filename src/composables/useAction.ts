@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Result } from '@/common/result'
-import { ask, busy, toast, type Question } from '@/platform/ui'
+import { ask, busy, clearToast, toast, type Question } from '@/platform/ui'
 
 export interface Check {
   when: unknown
@@ -37,6 +37,8 @@ export function useAction<T, A extends unknown[]>(describe: (...given: A) => Act
       if (foundProblem(action.checks?.() ?? [])) return
       const question = action.question?.()
       if (question && !(await ask(question))) return
+      // What the last try was refused for.
+      clearToast()
       const result = await busy(action.mask ?? '提交中...', action.send)
       if (!result.success) return void (await action.refused?.(result))
       if (action.done) toast(action.done)

@@ -42,8 +42,11 @@ export function toast(text: string, options: { icon?: 'success' | 'fail'; durati
   setTimeout(() => overlays.toast?.id === id && (overlays.toast = undefined), options.duration ?? 2000)
 }
 
-/** Asks; several questions wait for each other. */
-export function ask(question: Question): Promise<boolean> {
+/** Takes back what no longer holds. */
+export const clearToast = (): void => void (overlays.toast = undefined)
+
+/** Asks; several questions wait for each other. One that is `outdated` takes itself back. */
+export function ask(question: Question, outdated?: Promise<unknown>): Promise<boolean> {
   return new Promise(resolve => {
     const dialog: Dialog = {
       title: '',
@@ -57,6 +60,7 @@ export function ask(question: Question): Promise<boolean> {
       },
     }
     overlays.dialogs = [...overlays.dialogs, dialog]
+    void outdated?.then(() => dialog.answer(false))
   })
 }
 

@@ -5,14 +5,19 @@ import { ask } from '@/platform/ui'
 
 export const noNetwork = '建议重启网络或开关飞行模式'
 
-/** One question about the network at a time, whichever page asks. */
+/** One question about the network at a time, whichever page asks, and only as long as the network stays so. */
 let asking = false
-export async function askOnce(content: string): Promise<boolean> {
+export async function askOnce(page: PageHandle, connected: boolean, content: string): Promise<boolean> {
   if (asking) return false
   asking = true
+  let stop = () => {}
+  const outdated = new Promise<void>(resolve => {
+    stop = page.on('onNetworkStatusChange', now => now !== connected && resolve())
+  })
   try {
-    return await ask({ title: '温馨提示', content })
+    return await ask({ title: '温馨提示', content }, outdated)
   } finally {
+    stop()
     asking = false
   }
 }
@@ -25,7 +30,5 @@ export async function offerOffline(page: PageHandle): Promise<void> {
   if ((await networkType()) !== 'none' || page.closed) return
   const works = offlineWork.some(name => topPage()?.path.includes(name))
   const content = `是否切换到离线状态,点击"确定"会离开当前页面,点击"取消"停留在当前页面，当前页面提交${works ? '依然[有效]' : '[无效]'}`
-  // The network may have come back while the question stood there.
-  if ((await askOnce(content)) && (await networkType()) === 'none')
-    page.restartAt('pages/quorlin/offLine_myBusiness_zq')
+  if (await askOnce(page, false, content)) page.restartAt('pages/quorlin/offLine_myBusiness_zq')
 }

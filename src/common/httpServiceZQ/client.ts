@@ -127,6 +127,8 @@ function refused(request: Request, status: number, body: unknown): Failure {
   const text = `${message}  ${versionText}`
   const quiet =
     signingIn !== undefined ||
+    // Signing in tells by itself, in the user's language.
+    url.includes('/oauth/token') ||
     url.includes('wmq/api') ||
     (status === 500 && quietPages.includes(topPage()?.path ?? ''))
   report(request, '接口错误信息1', `${url.split('/').pop()} ${text}`, quiet ? undefined : text)

@@ -171,8 +171,9 @@ it('lets only the remembered account and password work without the servers', asy
 
 it('keeps person, permissions and remembered pair when somebody else is refused', async () => {
   await signIn('anna')
+  phone.toasts.length = 0
   expect(await signIn('bert', 'wrong')).toBe('login')
-  expect(phone.toasts.at(-1)).toBe('账号或者密码错误')
+  expect(phone.toasts).toEqual(['账号或者密码错误'])
   expect(getLoginMessage()).toEqual({ account: 'anna', password: 'Anna#2469' })
   expect(personInfo()?.id).toBe('P-anna')
   expect(havePower('of anna')).toBe(true)
