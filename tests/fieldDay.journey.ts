@@ -206,3 +206,22 @@ it('paused work is resumed from the offline page once the network is back', asyn
   await phone.page.getByText('恢复暂停').waitFor({ state: 'detached' })
   expect((await dayOf('变压器增容')).state).toBe('WORKING')
 })
+
+it('a photo arrives although the network comes or goes while the camera is open', async () => {
+  const phone = await signedIn('director')
+  await phone.sees('今日作业')
+  await loseNetwork(phone)
+  await phone.tap('取消')
+  const card = phone.page.locator('article', { hasText: '低压接户线消缺' })
+  await card.getByRole('button', { name: '继续作业' }).click()
+  await phone.sees('无网络')
+  await phone.page.getByRole('button', { name: '开工 08:12' }).click()
+  await photograph(phone, '票卡单', 1, async () => {
+    const loaded = phone.page.waitForResponse(/planId\/extend/)
+    await phone.offline(false)
+    await loaded
+  })
+  await phone.tap('知道了')
+  await photograph(phone, '票卡单', 1, () => loseNetwork(phone))
+  await phone.sees('有 2 张照片未上传')
+})

@@ -133,8 +133,13 @@ export class Phone {
 
 const drawn = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="640" height="480"><rect width="640" height="480" fill="#6f9a72"/></svg>')}`
 
-/** Takes photos for the section with this title. */
-export async function photograph(phone: Phone, title: string, count: number): Promise<void> {
+/** Takes photos for the section with this title. Things can happen while the camera is open. */
+export async function photograph(
+  phone: Phone,
+  title: string,
+  count: number,
+  meanwhile?: () => Promise<unknown>,
+): Promise<void> {
   const { page } = phone
   const section = page.locator('section.card', {
     has: page.getByRole('heading', { name: title, exact: true }),
@@ -151,7 +156,11 @@ export async function photograph(phone: Phone, title: string, count: number): Pr
   }, drawn)
   for (let taken = 1; taken <= count; taken++) {
     const shutter = section.getByRole('button', { name: '拍照' })
-    await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', Buffer.from(picture, 'base64'))
+    const tap = async () => {
+      await shutter.click()
+      await meanwhile?.()
+    }
+    await phone.choose(tap, 'photo.jpg', 'image/jpeg', Buffer.from(picture, 'base64'))
     await section
       .locator('img')
       .nth(before + taken - 1)

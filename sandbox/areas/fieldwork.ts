@@ -60,6 +60,7 @@ route('GET', '/quv-pla/plans/planId', call => {
   return { ...withoutWorkers(plan), newestCompleteTime }
 })
 route('GET', '/quv-pla/plans/planId/workers', call => planOf(call).workers)
+route('GET', '/quv-pla/plans/planId/extend', call => ({ startPositionType: planOf(call).locatedBy }))
 const listsOf = (index: StageIndex) =>
   stages[index].groups.flatMap(group => [group.list, ...(group.memberList ? [group.memberList] : [])])
 
@@ -100,7 +101,7 @@ stages.forEach((stage, at) => {
         startingLocation: body.location,
         startingCoordinateX: longitude,
         startingCoordinateY: latitude,
-        startPositionType: body.startPositionType ?? 'app',
+        locatedBy: body.startPositionType ?? 'app',
       })
     const whole = wholeOf(call.world, day.id)
     if (whole.state === 'NOT_STARTED') whole.state = 'WORKING'
@@ -112,7 +113,8 @@ stages.forEach((stage, at) => {
     if (!isOn(day, call.person.id)) refuse(403, '您不是该作业的班组成员')
     const files = filesIn(call.body, index)
     checkFiles(call, Object.values(files))
-    Object.assign(day.workers.find(worker => worker.personId === call.person.id) ?? day, files)
+    const own = call.body.personType !== 0 && day.workers.find(worker => worker.personId === call.person.id)
+    Object.assign(own || day, files)
     return { success: true, message: '上传成功' }
   })
 })

@@ -104,15 +104,16 @@ it('sends from the province only, and without a network also from nowhere', () =
   expect(first({}, true)).toBeUndefined()
 })
 
-it("keeps everybody's stored files apart", () => {
+it("keeps everybody's stored files apart, and shows each once", () => {
   const day = plan({ state: 'WORKING', smAttachmentIds: ['1'], gwhAttachmentIds: ['2'] })
   const workers = [
-    { personId: 'a', personName: '甲', attachmentIds: ['9'] },
+    { personId: 'a', personName: '甲', gwhAttachmentIds: ['2'], attachmentIds: ['4'] },
     { personId: 'b', personName: '乙', attachmentIds: ['3'] },
   ]
   expect(storedItems(day, workers, 1).map(item => [item.fileId, item.personId, item.picture_group])).toEqual([
     ['2', 'a', '0'],
     ['1', 'a', '1'],
+    ['4', 'a', '1'],
     ['3', 'b', '1'],
   ])
 })

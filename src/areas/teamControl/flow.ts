@@ -1,6 +1,7 @@
 import { codeText, same } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { compareNow, dealZqTime } from '@/common/public/dates'
+import { uniqueArrByKey } from '@/common/public/lists'
 import type { DailyPlan } from '@/common/records'
 import { stages, type StageGroup, type StageIndex } from '@/common/stages'
 import { checkInTarvia } from '@/common/util/geography'
@@ -48,13 +49,13 @@ interface Need {
 /** What must be there before the stage can be submitted. */
 export function needOf(plan: DailyPlan, index: StageIndex, group: string): Need | undefined {
   if (index === 1 || !groupsOf(plan, index).some(each => each.group === group)) return undefined
+  if (index === 0 && isCharacter(plan, '05'))
+    return group === '0' ? { least: 1, toast: '票卡单图片至少提交一张' } : undefined
   if (group === '2') return { least: 1, toast: '技改大修现场图片不能为空' }
-  if (index === 0 && group === '0')
-    return isCharacter(plan, '05')
-      ? { least: 1, toast: '票卡单图片至少提交一张' }
-      : { least: 2, toast: '票卡单图片至少提交两张' }
   if (index === 0)
-    return isCharacter(plan, '05') ? undefined : { least: 1, toast: '班前会及安全交底图片不能为空' }
+    return group === '0'
+      ? { least: 2, toast: '票卡单图片至少提交两张' }
+      : { least: 1, toast: '班前会及安全交底图片不能为空' }
   if (group !== '1') return undefined
   if (same(plan.speciality, '06')) return { least: 1, toast: '信息专业班后会图片不能为空' }
   return isCharacter(plan, '02')
@@ -87,6 +88,12 @@ interface Submission {
 
 const tenMinutes = 600_000
 
+/** Nothing is carried out beyond the province. Without coordinates nobody can tell. */
+export const placeCheck = ({ location, longitude, latitude }: Site): Check => ({
+  when: longitude !== undefined && latitude !== undefined && !checkInTarvia(latitude, longitude),
+  toast: `上传地点${location}不合规，请点击刷新小图标，更新定位信息。`,
+})
+
 /** Everything that keeps a stage from being sent, in the order in which it is told. */
 export function stageChecks({ plan, index, items, site, offline, upload }: Submission): Check[] {
   const { location, longitude, latitude } = site
@@ -109,14 +116,11 @@ export function stageChecks({ plan, index, items, site, offline, upload }: Submi
       return { when: need && ofGroup(items, group).length < need.least, toast: need?.toast ?? '' }
     }),
     { when: tooEarly, toast: '开工之后10分钟内不允许收工' },
-    {
-      when: placed && !follows && !checkInTarvia(latitude, longitude),
-      toast: `上传地点${location}不合规，请点击刷新小图标，更新定位信息。`,
-    },
+    ...(follows ? [] : [placeCheck(site)]),
   ]
 }
 
-/** The stored files of a stage: the director's own, then those of each member. */
+/** The stored files of a stage: the director's own, then those of each member. A director may be both. */
 export function storedItems(
   plan: DailyPlan,
   workers: ({ personId: string; personName: string } & Record<string, unknown>)[],
@@ -137,14 +141,13 @@ export function storedItems(
       }))
     })
   const director = { personId: plan.directorId, personName: plan.directorName }
-  return [
+  const all = [
     ...itemsOf(plan, director, false),
     ...workers.flatMap(worker =>
-      same(worker.personId, plan.directorId)
-        ? []
-        : itemsOf(worker, { personId: worker.personId, personName: worker.personName }, true),
+      itemsOf(worker, { personId: worker.personId, personName: worker.personName }, true),
     ),
   ]
+  return uniqueArrByKey(all, 'fileId')
 }
 
 export const isOwnItem = (item: MediaItem, personId: string | undefined): boolean =>

@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive } from 'vue'
-import { getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
+import { getPlanExtend, getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
@@ -26,7 +26,8 @@ export function useDay(page: PageHandle) {
   const state = shallowReactive({
     day: pickDay(given, page.query.selectDate || formatDate(today())),
     whole: undefined as Plan | undefined,
-    workers: [] as Worker[],
+    /** Unknown until the server was asked. */
+    workers: undefined as Worker[] | undefined,
     phase: 'loading' as 'loading' | 'ready' | 'failed',
   })
 
@@ -45,11 +46,14 @@ export function useDay(page: PageHandle) {
   }
 
   let run = 0
+  let shown = ''
+  /** What is shown stays while the same day is read again: somebody may be taking a photo for it. */
   async function load(chosen = state.day): Promise<void> {
     if (!chosen) return
     const own = ++run
     const { id } = chosen
-    state.phase = 'loading'
+    if (id !== shown) state.phase = 'loading'
+    shown = id
     if (offline.value) {
       const cached = peek('lineOff_Plans').find(plan => plan.id === id)
       state.day = withQueue({ ...chosen, ...cached })
@@ -58,23 +62,32 @@ export function useDay(page: PageHandle) {
     }
     if (queued(id).length) await busy('上传离线数据...', commitOffLineWorkFlowData)
     await takeBack(id)
-    const [day, workers, whole] = await busy('加载中...', () =>
-      Promise.all([getPlanInfo(id), getPlanWorkers(id), getPlanInfo(chosen.parentId ?? id)]),
+    const [day, workers, whole, extend] = await busy('加载中...', () =>
+      Promise.all([
+        getPlanInfo(id),
+        getPlanWorkers(id),
+        getPlanInfo(chosen.parentId ?? id),
+        getPlanExtend(id),
+      ]),
     )
     if (own !== run) return
     if (!day.success || !workers.success) {
       state.phase = 'failed'
       return
     }
-    state.workers = workers.data ?? []
+    const team = workers.data ?? []
+    state.workers = team
     state.whole = whole.success ? whole.data : undefined
-    const personArray = state.workers.map(({ personId }) => ({ id: personId }))
-    state.day = withQueue({ ...chosen, ...day.data, personArray })
+    const personArray = team.map(({ personId }) => ({ id: personId }))
+    const { startPositionType } = (extend.success && extend.data) || {}
+    state.day = withQueue({ ...chosen, startPositionType, ...day.data, personArray })
     state.phase = 'ready'
   }
 
   const isDirector = computed(() => same(state.day?.directorId, me))
-  const isMember = computed(() => isDirector.value || state.workers.some(worker => same(worker.personId, me)))
+  const isMember = computed(
+    () => isDirector.value || !!state.workers?.some(worker => same(worker.personId, me)),
+  )
   const isLastDay = computed(
     () => !!state.whole?.endTime && dealZqTime(state.whole.endTime.slice(0, 10)) === state.day?.period,
   )
@@ -87,14 +100,14 @@ export function useDay(page: PageHandle) {
     if (day.state === 'REVOKED') return '该日作业已取消'
     if (day.state === 'PAUSED') return '该日作业间断'
     if (day.period !== dealZqTime(formatDate(today()))) return '不是今日作业，只能查看'
-    if (!offline.value && !isMember.value) return '您不是该作业的班组成员，只能查看'
+    if (!offline.value && state.workers && !isMember.value) return '您不是该作业的班组成员，只能查看'
     return ''
   })
 
   const itemsOf = (index: StageIndex): MediaItem[] => {
     if (!state.day) return []
     const waits = queued(state.day.id).filter(entry => entry.tabCurrentIndex === index)
-    const stored = storedItems(state.day, state.workers, index)
+    const stored = storedItems(state.day, state.workers ?? [], index)
     const ids = new Set(stored.map(item => item.fileId))
     return [...stored, ...waits.flatMap(entry => entry.imageList.filter(item => !ids.has(item.fileId)))]
   }

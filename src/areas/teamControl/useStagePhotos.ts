@@ -17,9 +17,7 @@ export function useStagePhotos(day: Day) {
   function openStage(wanted: StageIndex) {
     index.value = wanted
     const stored = day.itemsOf(wanted).map(item => ({ ...item, unEdit: isDone.value }))
-    const ids = new Set(stored.map(item => item.fileId).filter(Boolean))
-    const drafts = draftsOf(planId(), wanted).filter(item => !item.fileId || !ids.has(item.fileId))
-    items.value = [...stored, ...drafts]
+    items.value = [...stored, ...onlyNew(draftsOf(planId(), wanted))]
     if (!day.offline.value) void tellKinds()
   }
 
@@ -34,10 +32,13 @@ export function useStagePhotos(day: Day) {
       }),
     )
 
-  function unsent(): MediaItem[] {
+  /** Neither on the server nor waiting to be sent there. */
+  function onlyNew(list: MediaItem[]): MediaItem[] {
     const stored = new Set(day.itemsOf(index.value).flatMap(item => [item.fileId, item.filePath]))
-    return items.value.filter(item => !stored.has(item.fileId ?? item.filePath))
+    stored.delete(undefined)
+    return list.filter(item => !stored.has(item.fileId) && !stored.has(item.filePath))
   }
+  const unsent = () => onlyNew(items.value)
   const keepUnsent = () => keepDrafts(planId(), index.value, unsent())
   watch(items, () => void keepUnsent())
 

@@ -21,7 +21,7 @@ import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
-import { lastDone, stageChecks, type Site } from './flow'
+import { lastDone, placeCheck, stageChecks, type Site } from './flow'
 import type { Day } from './useDay'
 import { useStagePhotos } from './useStagePhotos'
 
@@ -145,9 +145,11 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     void stopRecordings(plan())
   }
 
-  async function reload() {
+  /** Opens the stage that is due; one behind it can stay open. */
+  async function reload(stays = false) {
+    const looksBack = stays && isDone.value
     await day.load()
-    openStage(Math.min(day.done.value, 2) as StageIndex)
+    openStage(looksBack ? index.value : (Math.min(day.done.value, 2) as StageIndex))
   }
 
   /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. */
@@ -187,17 +189,21 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       failure.message.includes(boundElsewhere) ? onBoundElsewhere() : followServer(failure),
   }))
 
+  const isLastOpen = () => index.value === 2 && !isDone.value
   const finishAhead = useAction((moment: string) => ({
+    checks: () => (isLastOpen() ? [placeCheck(site())] : []),
     question: () => ({
       title: '提示',
       content: `作业已执行至${moment.slice(0, 10)},是否确定提前完工`,
       confirmText: '提前完工',
     }),
     send: async () => {
-      if (index.value === 2 && !isDone.value) {
+      if (isLastOpen()) {
         const sent = await send({})
         if (!sent.success) return sent
         await forget()
+        await advance()
+        tellDayChanged()
       }
       const path = '/quv-pla/plans/planId/ahead/state/_complete'
       return post(withQuery(path, { planId: plan().id, _method: 'put' }), { time: moment })
@@ -248,6 +254,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     reload,
     /** Whether the open stage can be submitted; what is missing is told. */
     isFit: () => !foundProblem(checksOf({})),
+    unsent,
     submit,
     completeAhead,
     revert,

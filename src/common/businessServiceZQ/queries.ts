@@ -41,6 +41,12 @@ export interface Worker {
   personName: string
   [member: string]: unknown
 }
+/** How the day's start was located. */
+export const getPlanExtend = asks<{ startPositionType?: string } | null, [string]>(
+  '/quv-pla/plans/planId/extend',
+  byPlan,
+  quietly,
+)
 export const getPlanWorkers = asks<Worker[], [string]>('/quv-pla/plans/planId/workers', byPlan)
 export const getPlanRisks = asks<{ riskId: string }[], [string]>('/quv-pla/plans/planId/risks', byPlan)
 export const getBatchRisk = (ids: string[]): Promise<Result<Record<string, unknown>[]>> =>
