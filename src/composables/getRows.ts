@@ -8,6 +8,8 @@ export async function getRows<R>(
   { page, size }: Next,
   conditions: Record<string, unknown> = {},
 ): Promise<Result<Rows<R>>> {
-  const reply = await get<{ items?: R[]; total?: number }>(path, { page, size, ...conditions })
-  return reply.success ? done({ rows: reply.data.items ?? [], total: reply.data.total }) : reply
+  const reply = await get<{ items?: R[]; total?: number } | null>(path, { page, size, ...conditions })
+  return reply.success
+    ? done({ rows: reply.data?.items ?? [], total: reply.data?.total ?? undefined })
+    : reply
 }
