@@ -91,6 +91,8 @@ export class Phone {
 
   async offline(there = true): Promise<void> {
     await this.context.setOffline(there)
+    // Who answers a question faster than this has not read it.
+    await this.page.waitForTimeout(300)
   }
 
   /** Types account and password on the sign-in page. */

@@ -81,7 +81,8 @@ export async function addViolation(phone: Phone, clause: string, remark: string)
   await type(phone, '请输入违章具体情况', remark)
   await pick(phone, '违章人员', '林小川')
   await photograph(phone, '现场采集', 2)
-  await phone.tap('保存')
+  // The second tap is not for the button that lies below: it would submit the inspection.
+  await phone.page.getByRole('button', { name: '保存', exact: true }).dblclick()
   await phone.at('pages/quorlin/onDuty/dealDutyPlan')
 }
 

@@ -196,6 +196,12 @@ export function useInspection(page: PageHandle) {
   const unfinished = ref(false)
   onShow(() => (unfinished.value = !!draftOf(draftOfFinding({ draft: name }, 'violation'))))
 
+  /** A violation came in from its page. */
+  function found() {
+    unfinished.value = false
+    void save().catch(() => undefined)
+  }
+
   /** Gives up what was written before. Photos that the page was opened with stay. */
   async function restart() {
     const question = {
@@ -245,6 +251,7 @@ export function useInspection(page: PageHandle) {
     phase,
     restored,
     unfinished,
+    found,
     restart,
     role,
     assignedType,
