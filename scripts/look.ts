@@ -73,9 +73,7 @@ try {
     await page.getByPlaceholder('请输入账号').fill(values.as)
     await page.getByPlaceholder('请输入密码').fill(password)
     await page.getByRole('button', { name: '登录' }).click()
-    await page.waitForFunction(() => !document.querySelector('[data-page="pages/comm/login"]'), undefined, {
-      timeout: 15000,
-    })
+    await page.locator('[data-page="pages/comm/login"]').waitFor({ state: 'hidden', timeout: 15000 })
   }
   await page.waitForTimeout(1200)
   for (const each of values.steps.split(';').filter(Boolean)) await step(each.trim())

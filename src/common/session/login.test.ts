@@ -87,7 +87,7 @@ const save = async (path: string, text: string) => {
   phone.files.set(path, text)
 }
 vi.mock('@/platform/files', () => ({
-  listTextFiles: async () => [],
+  listTextFiles: async () => ['zqUserId.json'],
   readTextFile: async () => undefined,
   removeTextFile: async (path: string) => phone.files.delete(path),
   writeTextFile: (path: string, text: string) => save(path, text),

@@ -22,6 +22,8 @@ export async function openStorage(): Promise<void> {
     }
   }
   const files = (await listTextFiles(folder)).filter(file => file.endsWith('.json'))
+  // Some phones keep their key store when the app is deleted: installed anew, it starts with nothing.
+  if (!files.length) await Promise.all(secretNames.map(removeSecret))
   await Promise.all([
     ...files.map(file => load(decodeURIComponent(file.slice(0, -5)), readTextFile(`${folder}/${file}`))),
     ...secretNames.map(name => load(name, readSecret(name))),

@@ -22,6 +22,16 @@ it('has everything that was awaited after the app was killed, the last value of 
   expect((await startApp()).read('saveUrl')).toBe('')
 })
 
+it('is signed out when it was installed anew, also where the key store has outlived it', async () => {
+  const first = await startApp()
+  await first.write('lgmessage', 'token')
+  await first.write('saveUrl', 'here')
+  const second = await startApp()
+  expect(second.read('lgmessage')).toBe('token')
+  await second.remove('saveUrl')
+  expect((await startApp()).read('lgmessage')).toBe('')
+})
+
 it('does not change with the object that was written or read', async () => {
   const storage = await startApp()
   const list = ['a'] as unknown as string

@@ -1,17 +1,15 @@
 import { expect, it, vi } from 'vitest'
 import type { MediaItem } from '@/common/media'
-import { openStorage, read, write } from '@/common/storage'
+import { read, write } from '@/common/storage'
 import { getAfterDate } from '@/common/public/dates'
 import { clearSspPhoto, deletePhotos, savePhotoToSSP } from './album'
 
 const removed: string[] = []
 vi.mock('@/platform/files', () => ({
-  listTextFiles: async () => [],
   writeTextFile: async () => undefined,
   removeTextFile: async () => undefined,
   removeFile: async (name: string) => void removed.push(name),
 }))
-vi.mock('@/platform/secrets', () => ({ readSecret: async () => undefined }))
 
 const photo = (filePath: string, days = 14): MediaItem => ({
   type: 3,
@@ -21,7 +19,6 @@ const photo = (filePath: string, days = 14): MediaItem => ({
 const album = () => read('watermarkOffLineArray').map(item => item.filePath)
 
 it('keeps the newest first and drops what has expired', async () => {
-  await openStorage()
   await savePhotoToSSP([photo('old', 0), photo('a', 1)])
   await savePhotoToSSP([photo('b')])
   await clearSspPhoto()
