@@ -14,7 +14,7 @@ export const ticketsOf = (world: World): Ticket[] =>
       .plans.slice(0, 6)
       .map((plan, at): Ticket => ({
         id: newId('T'),
-        ticketNo: `云配一票 2026-12-${String(at + 1).padStart(3, '0')}`,
+        ticketNo: `云配一票2026-12-${String(at + 1).padStart(3, '0')}`,
         planId: at < 4 ? plan.id : undefined,
         dataSource: 'QUV',
         category: '01',

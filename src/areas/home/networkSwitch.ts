@@ -22,13 +22,16 @@ export async function askOnce(page: PageHandle, connected: boolean, content: str
   }
 }
 
+const offlinePage = 'pages/quorlin/offLine_myBusiness_zq'
 const offlineWork = ['workFlow_zq', 'dealDutyPlan']
 
 /** Offers the offline page when the network stays away. */
 export async function offerOffline(page: PageHandle): Promise<void> {
   await new Promise(resolve => setTimeout(resolve, 3000))
-  if ((await networkType()) !== 'none' || page.closed) return
-  const works = offlineWork.some(name => topPage()?.path.includes(name))
+  const stays = (await networkType()) === 'none'
+  const here = topPage()?.path ?? ''
+  if (!stays || page.closed || here === offlinePage) return
+  const works = offlineWork.some(name => here.includes(name))
   const content = `是否切换到离线状态,点击"确定"会离开当前页面,点击"取消"停留在当前页面，当前页面提交${works ? '依然[有效]' : '[无效]'}`
-  if (await askOnce(page, false, content)) page.restartAt('pages/quorlin/offLine_myBusiness_zq')
+  if (await askOnce(page, false, content)) page.restartAt(offlinePage)
 }
