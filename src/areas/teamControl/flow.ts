@@ -1,4 +1,4 @@
-import { codeText, same } from '@/common/code'
+import { same } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { compareNow, dealZqTime } from '@/common/public/dates'
 import { uniqueArrByKey } from '@/common/public/lists'
@@ -149,10 +149,3 @@ export function storedItems(
   ]
   return uniqueArrByKey(all, 'fileId')
 }
-
-export const isOwnItem = (item: MediaItem, personId: string | undefined): boolean =>
-  same(item.personId, personId)
-
-/** The end of the date that the question about an early end names. */
-export const lastDone = (plan: DailyPlan, now: string): string =>
-  plan.state === 'NOT_STARTED' && plan.newestCompleteTime ? codeText(plan.newestCompleteTime as string) : now

@@ -1,13 +1,12 @@
 import { getProcedures } from '@/common/businessServiceZQ/procedures'
-import type { DailyRisk } from '@/common/businessServiceZQ/queries'
-import { get, withQuery } from '@/common/httpServiceZQ'
+import { getDailyRisks } from '@/common/businessServiceZQ/queries'
 import { formatDate } from '@/common/public/dates'
 import { today } from '@/platform/clock'
 import type { Procedure } from './RiskPopup.vue'
 
 /** The dangerous steps that were chosen for today. */
 export async function todaysProcedures(planId: string): Promise<Procedure[]> {
-  const risks = await get<DailyRisk[]>(withQuery('/quv-pla/plans/planId/daily_risk', { planId }))
+  const risks = await getDailyRisks(planId)
   const date = formatDate(today())
   const ids = risks.success
     ? (risks.data?.find(risk => risk.effectiveTime.startsWith(date))?.proceduresIds ?? [])

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
 import {
   addPlanAction,
+  endingAhead,
   planAction,
   resumeOrSuspend,
   tellDayChanged,
@@ -10,7 +11,6 @@ import {
 import { getPlanInfo, getPlanState } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { emit } from '@/common/events'
-import { post, withQuery } from '@/common/httpServiceZQ'
 import { enqueue } from '@/common/locationSaveHelper/queue'
 import { dealZqTime, formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Failure, type Result } from '@/common/result'
@@ -21,7 +21,7 @@ import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
-import { lastDone, placeCheck, stageChecks, type Site } from './flow'
+import { placeCheck, stageChecks, type Site } from './flow'
 import type { Day } from './useDay'
 import { useStagePhotos } from './useStagePhotos'
 
@@ -190,13 +190,9 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }))
 
   const isLastOpen = () => index.value === 2 && !isDone.value
-  const finishAhead = useAction((moment: string) => ({
+  const finishAhead = useAction((ending: ReturnType<typeof endingAhead>) => ({
     checks: () => (isLastOpen() ? [placeCheck(site())] : []),
-    question: () => ({
-      title: '提示',
-      content: `作业已执行至${moment.slice(0, 10)},是否确定提前完工`,
-      confirmText: '提前完工',
-    }),
+    question: () => ending.question,
     send: async () => {
       if (isLastOpen()) {
         const sent = await send({})
@@ -205,8 +201,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         await advance()
         tellDayChanged()
       }
-      const path = '/quv-pla/plans/planId/ahead/state/_complete'
-      return post(withQuery(path, { planId: plan().id, _method: 'put' }), { time: moment })
+      return ending.send()
     },
     done: '操作成功',
     then: async () => {
@@ -224,7 +219,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     const notStarted = plan().state === 'NOT_STARTED'
     if (notStarted && whole.data.state !== 'WORKING')
       return toast('当日作业未开工,作业计划要执行中才能提前完工')
-    await finishAhead(lastDone(plan(), time()))
+    await finishAhead(endingAhead(plan()))
   }
 
   const revert = useAction(() => ({

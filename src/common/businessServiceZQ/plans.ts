@@ -2,7 +2,7 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { formatDate } from '@/common/public/dates'
+import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
@@ -62,6 +62,23 @@ export async function resumeOrSuspend(
   useAppStore().refreshHomeCount = true
   tellDayChanged()
   return reply
+}
+
+/** Ends a plan before its last day, at the end of the last day that was worked. */
+export function endingAhead(day: DailyPlan) {
+  const lastDone = day.state === 'NOT_STARTED' && codeText(day.newestCompleteTime as CodeLike)
+  const time = lastDone || getFormatTimeWithDate(today())
+  return {
+    question: {
+      title: '提示',
+      content: `作业已执行至${time.slice(0, 10)},是否确定提前完工`,
+      confirmText: '提前完工',
+    },
+    send: () =>
+      post(withQuery('/quv-pla/plans/planId/ahead/state/_complete', { planId: day.id, _method: 'put' }), {
+        time,
+      }),
+  }
 }
 
 const workFlow = 'pages/quorlin/daily/workFlow_zq'
@@ -158,6 +175,19 @@ export const getPlanCamera = (planId: string): Promise<Result<PlanCamera[]>> =>
   get(withQuery('/quv-pla/plans/planId/cameras', { planId }), { noErrorMessage: 1 })
 export const getRepeatcameras = (planId: string): Promise<Result<PlanCamera[]>> =>
   get(withQuery('/quv-pla/plans/planId/repeatcameras', { planId }))
+export const bindCameras = (planId: CodeLike, cameras: PlanCamera[]): Promise<Result<unknown>> =>
+  post(withQuery('/quv-pla/app/plans/planId/cameras', { planId }), { cameras })
+/** `type` 1 stands for a scanned code in place of the camera's id. */
+export const unbindCamera = (
+  planId: CodeLike,
+  cameraId: CodeLike,
+  type: 0 | 1 = 0,
+): Promise<Result<unknown>> =>
+  post(withQuery('/quv-pla/plans/planId/cameras/cameraId', { cameraId, planId, type, _method: 'delete' }))
+
+/** Worn by a person, and bound to that person instead of a plan. */
+export const isWearable = (cameraType: CodeLike): boolean => ['25', '26'].some(type => same(type, cameraType))
+
 export const getEquips = (
   planId: string,
 ): Promise<Result<{ code?: CodeLike; result?: Record<string, unknown>[] }>> =>

@@ -171,6 +171,8 @@ export interface DailyRisk {
   isHighRisk?: boolean
 }
 
+export const getDailyRisks = asks<DailyRisk[], [string]>('/quv-pla/plans/planId/daily_risk', byPlan)
+
 /** The day's own risk; a day without one takes the last of the list. */
 export function setCurrentRisk(
   risks: DailyRisk[] | undefined,

@@ -1,6 +1,7 @@
 import { same, type CodeLike } from '@/common/code'
 import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { getFormatDate } from '@/common/public/dates'
+import type { DailyPlan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
@@ -35,6 +36,17 @@ export const getPlanTicketInfo = (
       planId,
     }),
   )
+
+/** A check: plans of other systems have their tickets from there. */
+export const keepsTicket = (plan: DailyPlan) => ({
+  when: !same(plan.dataSource, 'QUV'),
+  toast: '非QUV新增的作业计划不允许绑定和解绑工作票',
+})
+export function chooseTicket(page: PageHandle, plan: DailyPlan): void {
+  const { when, toast: why } = keepsTicket(plan)
+  if (when) return toast(why)
+  void page.open('pages/quorlin/daily/ticketRelation', { ticketId: '', planId: plan.parentId ?? plan.id })
+}
 
 /** The ticket that team control shows for a day; nothing when none is bound. */
 export async function getWorkFlowTicket(planId: string): Promise<Result<Ticket | undefined>> {

@@ -1,14 +1,12 @@
 import { computed } from 'vue'
-import { dealDailyFlowPkd } from '@/common/businessServiceZQ/plans'
-import { unBindTicketNo } from '@/common/businessServiceZQ/tickets'
-import { codeText, same, type CodeLike } from '@/common/code'
+import { dealDailyFlowPkd, endingAhead } from '@/common/businessServiceZQ/plans'
+import { chooseTicket, keepsTicket, unBindTicketNo } from '@/common/businessServiceZQ/tickets'
+import { same } from '@/common/code'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
-import { getFormatTimeWithDate } from '@/common/public/dates'
-import type { Plan } from '@/common/records'
+import type { DailyPlan, Plan } from '@/common/records'
 import { done } from '@/common/result'
 import { useAction } from '@/composables/useAction'
-import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
 import type { Pause } from './PausePopup.vue'
@@ -21,7 +19,7 @@ interface Asks {
 
 /** What the director or the author can do with a plan. */
 export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks) {
-  const { state, wholeId, planId } = detail
+  const { state, wholeId } = detail
   const change = (action: string, id: string, body: object) =>
     post(withQuery(`/quv-pla/plans/planId/${action}`, { planId: id, _method: 'put' }), { ...body })
   const changed = () => {
@@ -56,24 +54,17 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     if (answer) await sendPause(answer)
   }
 
-  const endAhead = useAction(() => {
-    const { plan, whole } = state
-    const notStarted = plan?.state === 'NOT_STARTED'
-    const last = notStarted && codeText(plan.newestCompleteTime as CodeLike)
-    const time = last || getFormatTimeWithDate(today())
+  const endAhead = useAction((plan: DailyPlan) => {
+    const ending = endingAhead(plan)
     return {
       checks: () => [
         {
-          when: notStarted && whole?.state !== 'WORKING',
+          when: plan.state === 'NOT_STARTED' && state.whole?.state !== 'WORKING',
           toast: '当日作业未开工,大作业要执行中才能提前完工',
         },
       ],
-      question: () => ({
-        title: '提示',
-        content: `作业已执行至${time.slice(0, 10)},是否确定提前完工`,
-        confirmText: '提前完工',
-      }),
-      send: () => change('ahead/state/_complete', planId, { time }),
+      question: () => ending.question,
+      send: ending.send,
       done: '操作成功',
       then: () => {
         changed()
@@ -82,12 +73,8 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     }
   })
 
-  const isForeign = () => ({
-    when: !same(state.plan?.dataSource, 'QUV'),
-    toast: '非QUV新增的作业计划不允许绑定和解绑工作票',
-  })
-  const unbind = useAction(() => ({
-    checks: () => [isForeign()],
+  const unbind = useAction((plan: DailyPlan) => ({
+    checks: () => [keepsTicket(plan)],
     question: () => ({ title: '提示', content: '是否确定解绑票卡单' }),
     send: async () => {
       for (const { ticketId } of state.tickets ?? []) {
@@ -100,11 +87,6 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     then: detail.loadTickets,
     refused: detail.loadTickets,
   }))
-  function bind() {
-    const { when, toast: why } = isForeign()
-    if (when) toast(why)
-    else void page.open('pages/quorlin/daily/ticketRelation', { ticketId: '', planId: wholeId.value })
-  }
 
   const edit = () =>
     same(state.plan?.dataSource, 'NEWKRD')
@@ -121,10 +103,10 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
       { text: '编辑作业', when: !!whole && !isOver, run: edit },
       { text: '取消作业', when: moving, run: revoke },
       { text: '间断/恢复作业', when: moving && whole && !isOver, run: pause },
-      { text: '提前完工', when: own && detail.mayEndAhead.value, run: () => endAhead() },
+      { text: '提前完工', when: own && detail.mayEndAhead.value, run: () => endAhead(plan) },
       tickets?.length
-        ? { text: '解绑票卡单', when: true, run: () => unbind() }
-        : { text: '关联票卡单', when: tickets, run: bind },
+        ? { text: '解绑票卡单', when: true, run: () => unbind(plan) }
+        : { text: '关联票卡单', when: tickets, run: () => chooseTicket(page, plan) },
       {
         text: '票卡单',
         when: own && plan.state !== 'COMPLETED' && !same(plan.workCharacter, '02'),

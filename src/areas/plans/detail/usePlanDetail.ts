@@ -1,6 +1,12 @@
 import { computed, shallowReactive } from 'vue'
 import { getDailyOperateText, getPlanCamera, type PlanCamera } from '@/common/businessServiceZQ/plans'
-import { getBatchRisk, getPlanInfo, getPlanRisks, getPlanWorkers } from '@/common/businessServiceZQ/queries'
+import {
+  getBatchRisk,
+  getDailyRisks,
+  getPlanInfo,
+  getPlanRisks,
+  getPlanWorkers,
+} from '@/common/businessServiceZQ/queries'
 import { getPlanTicketInfo } from '@/common/businessServiceZQ/tickets'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
@@ -84,13 +90,10 @@ export function usePlanDetail(query: Record<string, string>) {
       targetId: id,
       type: 'PLAN_PUBLISH',
     })
-    const days = withQuery('/quv-pla/plans/planId/daily_risk', { planId: id })
     await Promise.all([
       getPlanInfo(id).then(reply => reply.success && (state.whole = reply.data)),
       getPlanWorkers(id).then(reply => reply.success && (state.workers = reply.data ?? [])),
-      get<Partial<DailyRisk>[]>(days).then(
-        reply => reply.success && (state.days = storedDays(reply.data ?? [])),
-      ),
+      getDailyRisks(id).then(reply => reply.success && (state.days = storedDays(reply.data ?? []))),
       get<Log>(log).then(reply => reply.success && (state.log = logOf(reply.data ?? {}))),
       getPlanCamera(planId).then(reply => reply.success && (state.cameras = reply.data ?? [])),
       getPlanRisks(id).then(reply =>

@@ -1,3 +1,4 @@
+import type { DailyRisk as StoredDay } from '@/common/businessServiceZQ/queries'
 import { addDays, formatDate, parseDate } from '@/common/public/dates'
 import type { DailyRisk, Inspector } from './record'
 
@@ -29,7 +30,7 @@ export function dayList(begin: string, end: string, known: DailyRisk[], level: n
 }
 
 /** Days as the servers send them; a day without a level has that of the plan. */
-export const storedDays = (days: Partial<DailyRisk>[], planLevel = 5): DailyRisk[] =>
+export const storedDays = (days: Partial<StoredDay>[], planLevel = 5): DailyRisk[] =>
   days
     .map(day => {
       const riskLevel = Number(day.riskLevel) || planLevel

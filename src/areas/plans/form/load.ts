@@ -1,5 +1,11 @@
 import { getPlanCamera } from '@/common/businessServiceZQ/plans'
-import { getPlanInfo, getPlanRisks, getPlanWorkers } from '@/common/businessServiceZQ/queries'
+import {
+  getDailyRisks,
+  getPlanInfo,
+  getPlanRisks,
+  getPlanWorkers,
+  type DailyRisk as StoredDay,
+} from '@/common/businessServiceZQ/queries'
 import { codeText, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { storedItem } from '@/common/util/storedMedia'
@@ -35,13 +41,10 @@ async function documentsOf(record: Record<string, unknown>) {
 }
 
 /** The days as stored, or those between begin and end when none were. */
-function daysOf(plan: PlanData, days: Partial<DailyRisk>[] = [], riskLevel: unknown): DailyRisk[] {
+function daysOf(plan: PlanData, days: Partial<StoredDay>[] = [], riskLevel: unknown): DailyRisk[] {
   const level = Number(riskLevel) || 5
   return days.length ? storedDays(days, level) : dayList(plan.beginTime, plan.endTime, [], level)
 }
-
-const getDailyRisks = (planId: string) =>
-  get<Partial<DailyRisk>[]>(withQuery('/quv-pla/plans/planId/daily_risk', { planId }))
 
 /** A published plan with all that belongs to it. It is loaded whole or not at all: what is missing would be deleted. */
 export async function initEdit(planId: string): Promise<Result<Loaded>> {
@@ -103,7 +106,7 @@ export async function initExamine(commandId: string): Promise<Result<Loaded>> {
       id: personId,
       name,
     })),
-    dailyRisks: daysOf(plan, command.dailyRisks as Partial<DailyRisk>[] | undefined, command.riskLevel),
+    dailyRisks: daysOf(plan, command.dailyRisks as Partial<StoredDay>[] | undefined, command.riskLevel),
     inspectors: ((command.inspectors ?? []) as Inspector[]).map(each => ({
       ...each,
       inspectDate: each.inspectDate.slice(0, 10),

@@ -1,3 +1,4 @@
+import { bindCameras, isWearable, unbindCamera } from '@/common/businessServiceZQ/plans'
 import { same, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { post, withQuery } from '@/common/httpServiceZQ'
@@ -14,11 +15,9 @@ interface Device {
   sipCode?: string
 }
 
-const isWearable = ({ deviceType }: Device) => same(deviceType, '25') || same(deviceType, '26')
-
 /** An edge box belongs to the day, everything else to the whole plan. */
 async function toggleDevice(row: PlanRow, device: Device): Promise<boolean> {
-  if (isWearable(device)) {
+  if (isWearable(device.deviceType)) {
     toast('操作无效！智能穿戴设备，需要在首页-快捷操作-设备绑定中进行扫码绑定。', { duration: 8000 })
     return false
   }
@@ -27,17 +26,11 @@ async function toggleDevice(row: PlanRow, device: Device): Promise<boolean> {
   const cameraName = device.deviceName || '便携终端'
   if (!(await ask({ title: `${what}设备`, content: `设备:${cameraName}`, confirmText: what }))) return false
   const planId = same(device.deviceType, '28') ? row.day?.id : row.id
-  const path = bound
-    ? withQuery('/quv-pla/plans/planId/cameras/cameraId', {
-        cameraId: device.deviceId,
-        type: 0,
-        planId,
-        _method: 'delete',
-      })
-    : withQuery('/quv-pla/app/plans/planId/cameras', { planId })
   const { deviceType: cameraType, sipCode, deviceId: cameraId } = device
   const camera = { cameraType, sipCode, cameraName, cameraId, dataSource: 'quv-app' }
-  const reply = await busy('加载中', () => post(path, bound ? {} : { cameras: [camera] }))
+  const reply = await busy('加载中', () =>
+    bound ? unbindCamera(planId, cameraId) : bindCameras(planId, [camera]),
+  )
   if (reply.success) toast(`${what}成功`)
   return reply.success
 }
