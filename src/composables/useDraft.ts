@@ -12,7 +12,7 @@ export const dropDraft = (name: string): Promise<void> =>
     Object.fromEntries(
       Object.entries(drafts).filter(([each]) => each !== name && !each.startsWith(partOf(name, ''))),
     ),
-  )
+  ).catch(() => undefined)
 
 /**
  * Keeps on the phone what is being written: the system may end the app at any moment, the camera alone is reason

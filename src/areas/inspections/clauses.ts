@@ -1,11 +1,11 @@
 import { dictionary, getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type Code } from '@/common/code'
-import { get } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { done, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import type { Field } from '@/components/card/fields'
 import type { FilterValues } from '@/components/filter/fields'
+import { getRows } from '@/composables/getRows'
 import type { Next, Rows } from '@/composables/usePagedList'
 
 /** A clause of the violation library. */
@@ -36,13 +36,7 @@ export async function loadClauses(next: Next, filter: FilterValues): Promise<Res
     const found = (read('regulations') as unknown as Clause[]).filter(clause => fitsFilter(clause, filter))
     return done({ rows: found.slice(next.offset, next.offset + next.size), total: found.length })
   }
-  const { page, size } = next
-  const reply = await get<{ items?: Clause[]; total?: number }>('/quv-pla/regulations/_filter', {
-    page,
-    size,
-    ...filter,
-  })
-  return reply.success ? done({ rows: reply.data.items ?? [], total: reply.data.total ?? 0 }) : reply
+  return getRows('/quv-pla/regulations/_filter', next, filter)
 }
 
 const majors = ({ major }: Clause) =>

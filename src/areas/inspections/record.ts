@@ -1,3 +1,4 @@
+import { coordinateOf, type Site } from '@/areas/site/site'
 import { codeText, same, type Code, type CodeLike } from '@/common/code'
 import type { Problem, Sharer, Violation } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
@@ -221,15 +222,9 @@ export function sharersOfAll(form: Findings): Sharer[] {
 
 // --- sending -------------------------------------------------------------------------------------------------------
 
-interface Place {
-  location: string
-  longitude?: number
-  latitude?: number
-}
-
 /** What the server takes, but for the photos and findings, which are uploaded first. */
-export function recordOf(form: InspectionForm, site: Place, now: string) {
-  const coordinate = site.longitude === undefined ? '' : `${site.longitude},${site.latitude}`
+export function recordOf(form: InspectionForm, site: Site, now: string) {
+  const coordinate = coordinateOf(site)
   const [first] = form.inspectors
   const address = site.location || '无位置信息'
   return {

@@ -211,7 +211,7 @@ export function useInspection(page: PageHandle) {
     if (!(await ask(question))) return
     const old = new Set(draft?.imageList.map(photo => photo.filePath))
     const imageList = form.imageList.filter(photo => !old.has(photo.filePath))
-    await dropDraft(name).catch(() => undefined)
+    await dropDraft(name)
     restored.value = unfinished.value = false
     Object.assign(form, { asked: undefined }, newInspection(person, time()), { isAssigned, imageList })
     form.dataSource = sourceOf(imageList, page.query.InspectionSource)

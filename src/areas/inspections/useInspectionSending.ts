@@ -1,3 +1,4 @@
+import { foreignPlace, unknownPlace, type Site } from '@/areas/site/site'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import {
@@ -10,21 +11,11 @@ import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { change } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
-import { checkInTarvia } from '@/common/util/geography'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
-import type { Site } from '@/areas/teamControl/flow'
-import {
-  isBegun,
-  recordOf,
-  remoteSource,
-  sharersOfAll,
-  violationsOf,
-  writtenText,
-  type InspectionForm,
-} from './record'
+import { isBegun, recordOf, remoteSource, violationsOf, writtenText, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 
 interface Distance {
@@ -37,19 +28,11 @@ interface Distance {
   signCoordinateSource?: string
 }
 
-export function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, who: string): Check[] {
-  const { longitude, latitude, location } = site
-  const placed = longitude !== undefined && latitude !== undefined
+function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, who: string): Check[] {
   const hasPhoto = form.imageList.length || violationsOf(form).some(each => each.imageList.length)
   return [
-    {
-      when: !offline && (!placed || !location),
-      toast: '当前定位信息为空，请点击刷新小图标，更新定位信息。',
-    },
-    {
-      when: placed && !checkInTarvia(latitude, longitude),
-      toast: `上传地点${location}不合规，请点击刷新小图标，更新定位信息。`,
-    },
+    ...(offline ? [] : [unknownPlace(site)]),
+    foreignPlace(site),
     { when: !form.inspectors.length, toast: `请选择${who}` },
     { when: !hasPhoto, toast: '请上传现场采集图片' },
     { when: !form.type, toast: '请选择检查类型' },
@@ -83,7 +66,6 @@ export function useInspectionSending(
       ),
       problems: form.problems,
       violations: violationsOf(form),
-      sharedImplicators: sharersOfAll(form),
       sourceIndex: form.id ? 0 : 1,
       inspectionDataId: form.id,
       info: {
@@ -187,7 +169,7 @@ export function useInspectionSending(
   const submit = useAction((later: boolean) => ({
     send: () => (later ? keep() : send()),
     then: async reply => {
-      await inspecting.forget().catch(() => undefined)
+      await inspecting.forget()
       // An earlier attempt had arrived without an answer.
       const lacks = !later && form.asked !== writtenText(form)
       if (lacks) await ask({ content: '该检查此前已提交成功，之后修改的内容没有提交', showCancel: false })

@@ -1,10 +1,10 @@
+import { foreignPlace, unknownPlace, type Site } from '@/areas/site/site'
 import { same } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { compareNow, dealZqTime } from '@/common/public/dates'
 import { uniqueArrByKey } from '@/common/public/lists'
 import type { DailyPlan } from '@/common/records'
 import { stages, type StageGroup, type StageIndex } from '@/common/stages'
-import { checkInTarvia } from '@/common/util/geography'
 import type { Check } from '@/composables/useAction'
 
 // The rules of a day in the field: which stage is open, what it needs, and who may do what.
@@ -66,16 +66,6 @@ export function needOf(plan: DailyPlan, index: StageIndex, group: string): Need 
 export const ofGroup = (items: MediaItem[], group: string): MediaItem[] =>
   items.filter(item => same(item.picture_group ?? 0, group))
 
-/** Where the stage takes place. Without a network the coordinates may be missing. */
-export interface Site {
-  location: string
-  longitude?: number
-  latitude?: number
-  startPositionType?: string
-  /** Chosen on the map, because the phone could not tell. */
-  picked?: boolean
-}
-
 interface Submission {
   plan: DailyPlan
   index: StageIndex
@@ -88,16 +78,8 @@ interface Submission {
 
 const tenMinutes = 600_000
 
-/** Nothing is carried out beyond the province. Without coordinates nobody can tell. */
-export const placeCheck = ({ location, longitude, latitude }: Site): Check => ({
-  when: longitude !== undefined && latitude !== undefined && !checkInTarvia(latitude, longitude),
-  toast: `上传地点${location}不合规，请点击刷新小图标，更新定位信息。`,
-})
-
 /** Everything that keeps a stage from being sent, in the order in which it is told. */
 export function stageChecks({ plan, index, items, site, offline, upload }: Submission): Check[] {
-  const { location, longitude, latitude } = site
-  const placed = longitude !== undefined && latitude !== undefined
   /** Photos that follow later have no place of their own. */
   const follows = index < stagesDone(plan)
   const tooEarly =
@@ -107,16 +89,13 @@ export function stageChecks({ plan, index, items, site, offline, upload }: Submi
     !!plan.startTime &&
     compareNow(plan.startTime) < tenMinutes
   return [
-    {
-      when: !offline && !follows && (!placed || !location || location === '{}'),
-      toast: '当前定位信息为空，请点击刷新小图标，更新定位信息。',
-    },
+    ...(offline || follows ? [] : [unknownPlace(site)]),
     ...(follows ? [] : groupsOf(plan, index)).map(({ group }) => {
       const need = needOf(plan, index, group)
       return { when: need && ofGroup(items, group).length < need.least, toast: need?.toast ?? '' }
     }),
     { when: tooEarly, toast: '开工之后10分钟内不允许收工' },
-    ...(follows ? [] : [placeCheck(site)]),
+    ...(follows ? [] : [foreignPlace(site)]),
   ]
 }
 

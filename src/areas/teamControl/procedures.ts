@@ -1,11 +1,10 @@
-import { getProcedures } from '@/common/businessServiceZQ/procedures'
+import { getProcedures, type RiskProcedure } from '@/common/businessServiceZQ/procedures'
 import { getDailyRisks } from '@/common/businessServiceZQ/queries'
 import { formatDate } from '@/common/public/dates'
 import { today } from '@/platform/clock'
-import type { Procedure } from './RiskPopup.vue'
 
 /** The dangerous steps that were chosen for today. */
-export async function todaysProcedures(planId: string): Promise<Procedure[]> {
+export async function todaysProcedures(planId: string): Promise<RiskProcedure[]> {
   const risks = await getDailyRisks(planId)
   const date = formatDate(today())
   const ids = risks.success

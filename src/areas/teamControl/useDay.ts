@@ -61,7 +61,8 @@ export function useDay(page: PageHandle) {
       return
     }
     if (queued(id).length) await busy('上传离线数据...', commitOffLineWorkFlowData)
-    await takeBack(id)
+    // On a full phone it stays in the queue.
+    await takeBack(id).catch(() => undefined)
     const [day, workers, whole, extend] = await busy('加载中...', () =>
       Promise.all([
         getPlanInfo(id),

@@ -39,8 +39,10 @@ export function useStagePhotos(day: Day) {
     return list.filter(item => !stored.has(item.fileId) && !stored.has(item.filePath))
   }
   const unsent = () => onlyNew(items.value)
-  const keepUnsent = () => keepDrafts(planId(), index.value, unsent())
-  watch(items, () => void keepUnsent())
+  /** A full phone keeps them on the page only. */
+  const keep = (photos: MediaItem[]) => keepDrafts(planId(), index.value, photos).catch(() => undefined)
+  const keepUnsent = () => keep(unsent())
+  watch(items, keepUnsent)
 
   return {
     index,
@@ -49,7 +51,7 @@ export function useStagePhotos(day: Day) {
     openStage,
     unsent,
     keepUnsent,
-    forget: () => keepDrafts(planId(), index.value, []),
+    forget: () => keep([]),
     own: () => items.value.filter(item => same(item.personId, day.me)),
   }
 }

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
+import { coordinateOf, foreignPlace, type Site } from '@/areas/site/site'
 import {
   addPlanAction,
   endingAhead,
@@ -21,7 +22,7 @@ import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
-import { placeCheck, stageChecks, type Site } from './flow'
+import { stageChecks } from './flow'
 import type { Day } from './useDay'
 import { useStagePhotos } from './useStagePhotos'
 
@@ -47,7 +48,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       item.address ||= site().location
     }
     const uploaded = await batchUpload(own())
-    if (uploaded.success) await keepUnsent().catch(() => undefined)
+    if (uploaded.success) await keepUnsent()
     return uploaded
   }
 
@@ -70,13 +71,13 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     const asDirector = day.isDirector.value
     const lists = idsByList(stage.value, own(), !asDirector)
     if (isDone.value) return addPlanAction(id, lists, asDirector)
-    const { longitude, latitude, location, startPositionType } = site()
+    const { location, startPositionType } = site()
     const asMember = photosOnly || !asDirector
     const suffix: PlanAction = asMember ? stage.value.member : stage.value.director
     const reply = await planAction(suffix, id, {
       planId: id,
       location,
-      coordinate: longitude === undefined ? '' : `${longitude},${latitude}`,
+      coordinate: coordinateOf(site()),
       ...lists,
       time: time(),
       isOffline: '0',
@@ -109,7 +110,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         id,
         planId: id,
         location: place || '无位置信息',
-        coordinate: longitude === undefined ? '' : `${longitude},${latitude}`,
+        coordinate: coordinateOf(site()),
         tabCurrentIndex: index.value,
         directorId,
         info: { riskLevel, content, location, beginTime, endTime, directorName },
@@ -191,7 +192,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
 
   const isLastOpen = () => index.value === 2 && !isDone.value
   const finishAhead = useAction((ending: ReturnType<typeof endingAhead>) => ({
-    checks: () => (isLastOpen() ? [placeCheck(site())] : []),
+    checks: () => (isLastOpen() ? [foreignPlace(site())] : []),
     question: () => ending.question,
     send: async () => {
       if (isLastOpen()) {

@@ -107,6 +107,9 @@ export interface PersonSearch {
   more?: Record<string, unknown>
 }
 
+/** People are sought by name or by account, and accounts have plain letters only. */
+export const isName = (text: string): boolean => /[^\u0000-\u00FF]/.test(text)
+
 export function personQuery({
   code = '',
   text,
@@ -115,10 +118,9 @@ export function personQuery({
   more,
 }: PersonSearch): Record<string, unknown> {
   const person = personInfo()
-  const chinese = /[^\u0000-\u00FF]/.test(text)
   return {
-    name: chinese ? text : '',
-    userAccount: chinese ? '' : text,
+    name: isName(text) ? text : '',
+    userAccount: isName(text) ? '' : text,
     pools: 'WORKING',
     groupId: ownTeam ? person?.teamId : wideCodes.includes(code) ? '' : person?.unitId,
     tctpTitle: title,

@@ -6,7 +6,7 @@ import { getPosition } from '@/common/util/positions'
 import { now, today } from '@/platform/clock'
 import { onShow, usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
-import type { Site } from './flow'
+import type { Site } from './site'
 
 const unknown = '无位置信息'
 /** Coming back after a while may mean another place. */
