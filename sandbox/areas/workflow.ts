@@ -3,7 +3,7 @@ import type { World } from '../world'
 import { fieldworkOf, isOver } from '../world/fieldwork'
 import type { Person } from '../world/people'
 import { checkAttendance, checkPlan } from '../world/planChecks'
-import { assignInspectors, changePlan, namesOf, publish } from '../world/publishing'
+import { assignInspectors, changePlan, namesOf, publish, rewrite } from '../world/publishing'
 import {
   byAccount,
   commandsOf,
@@ -121,7 +121,7 @@ for (const server of ['quv-pla', 'quv-otp']) {
   route('POST', `${base(server)}/commands/commandId`, call => {
     const command = ownCommandOf(call)
     if (command.endTime) refuse(400, '该申请已审核，不能修改')
-    Object.assign(command.command, call.body)
+    rewrite(command.command, call.body)
     Object.assign(command.viewMap, namesOf(call.world, command.command))
     return { ...shown(command), success: true, message: '保存成功' }
   })

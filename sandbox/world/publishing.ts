@@ -83,11 +83,19 @@ const workersOf = (workers: unknown) =>
     personName: name ?? personName ?? '',
   }))
 
+const leftEmpty =
+  'remark projectName projectType projectCode environmentRisk ticketCategory signerId equipmentOwnerId equipmentOwnerPathName subOrganizationId subOrganizationName supervisionUnitId supervisionUnitName'.split(
+    ' ',
+  )
+/** A form replaces what stood there: the app leaves out what was emptied. */
+export const rewrite = (record: object, form: Row): object =>
+  Object.assign(record, Object.fromEntries(leftEmpty.map(name => [name, ''])), form)
+
 /** Writes the form of a plan into its record, and its days with it. */
 export function changePlan(world: World, whole: WholePlan, form: Row): void {
   const names = namesOf(world, form)
   const { id, state } = whole
-  Object.assign(whole, form, names, {
+  Object.assign(rewrite(whole, form), names, {
     id,
     state,
     groupId: form.declareGroupId,

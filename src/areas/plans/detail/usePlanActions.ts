@@ -1,8 +1,7 @@
 import { computed } from 'vue'
-import { dealDailyFlowPkd, endingAhead } from '@/common/businessServiceZQ/plans'
+import { dealDailyFlowPkd, endingAhead, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { chooseTicket, keepsTicket, unBindTicketNo } from '@/common/businessServiceZQ/tickets'
 import { same } from '@/common/code'
-import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done } from '@/common/result'
@@ -22,16 +21,12 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
   const { state, wholeId } = detail
   const change = (action: string, id: string, body: object) =>
     post(withQuery(`/quv-pla/plans/planId/${action}`, { planId: id, _method: 'put' }), { ...body })
-  const changed = () => {
-    emit('updateHomeDailyData')
-    emit('updateQueryDailyData')
-  }
 
   const sendRevoke = useAction((reason: string) => ({
     send: () => change('state/_revoke', wholeId.value, { reason }),
     done: '操作成功',
     then: () => {
-      changed()
+      tellDayChanged()
       return page.closeAfter(1500)
     },
   }))
@@ -45,7 +40,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     send: () => change('state/_pause', wholeId.value, pause),
     done: '操作成功',
     then: () => {
-      changed()
+      tellDayChanged()
       return detail.load()
     },
   }))
@@ -67,7 +62,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
       send: ending.send,
       done: '操作成功',
       then: () => {
-        changed()
+        tellDayChanged()
         return detail.load()
       },
     }

@@ -1,4 +1,4 @@
-import { teamControl } from '@/common/businessServiceZQ/plans'
+import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import type { Result } from '@/common/result'
 import { change } from '@/common/storage'
 import { operations, opinionAudit } from '@/common/workflowTasks'
@@ -50,6 +50,7 @@ export function useSending(editor: PlanEditor, taskId: string, showCard: (card: 
     done: approves ? '审核成功' : mode === '0' || mode === '4' ? '提交成功' : '保存成功',
     then() {
       if (mode === '0') return page.closeAfter(1000)
+      tellDayChanged()
       if (mode === '1') return page.closeAfter(500)
       if (mode === '4') return toSite()
       return approves ? toResults() : undefined
