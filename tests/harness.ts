@@ -41,6 +41,9 @@ export async function state<T>(part: string): Promise<T> {
   return (await (await fetch(`${address}/sandbox/state?part=${part}`)).json()) as T
 }
 
+/** What has just come up is looked at before it is tapped: a faster tap counts as the second of a pair. */
+const glance = 300
+
 /** A phone with the app. Its storage outlives the app being killed. */
 export class Phone {
   page!: Page
@@ -91,8 +94,7 @@ export class Phone {
 
   async offline(there = true): Promise<void> {
     await this.context.setOffline(there)
-    // Who answers a question faster than this has not read it.
-    await this.page.waitForTimeout(300)
+    await this.page.waitForTimeout(glance)
   }
 
   /** Types account and password on the sign-in page. */
@@ -104,6 +106,7 @@ export class Phone {
 
   async at(path: string): Promise<void> {
     await this.page.locator(`[data-page="${path}"]`).locator('visible=true').waitFor()
+    await this.page.waitForTimeout(glance)
   }
 
   async sees(text: string): Promise<void> {
