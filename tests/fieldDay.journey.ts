@@ -225,3 +225,26 @@ it('a photo arrives although the network comes or goes while the camera is open'
   await photograph(phone, '票卡单', 1, () => loseNetwork(phone))
   await phone.sees('有 2 张照片未上传')
 })
+
+it('work that waits to be sent outlives somebody else on the same phone, and goes out in its own name', async () => {
+  const phone = await signedIn('director@@')
+  const signOut = async () => {
+    await phone.tap('我的')
+    await phone.tap('退出登录')
+  }
+  await startOffline(phone)
+  await signOut()
+  await phone.sees('还有 1 条离线记录未上传')
+  await phone.tap('退出')
+  await phone.at('pages/comm/login')
+  await phone.offline(false)
+  await phone.signIn('outside')
+  await phone.at('pages/comm/home')
+  await phone.closeMessages()
+  await phone.page.waitForLoadState('networkidle')
+  expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+  await signOut()
+  await phone.at('pages/comm/login')
+  await phone.signIn('director')
+  await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
+})
