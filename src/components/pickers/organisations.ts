@@ -13,7 +13,7 @@ export interface OrganisationRecord {
   pathName?: string
   unitId?: string
   unitName?: string
-  dept?: string
+  deptId?: string
   deptName?: string
   groupId?: string
   groupName?: string
@@ -71,11 +71,12 @@ export type Rule = keyof typeof rules
 export const refusal = (node: OrganisationNode, rule?: Rule): string | undefined =>
   rule && rules[rule](node.record)
 
-const nodeOf = (record: OrganisationRecord): OrganisationNode => ({
+/** Some lists call the department's id "dept". */
+const nodeOf = ({ dept, ...record }: OrganisationRecord & { dept?: string }): OrganisationNode => ({
   id: record.id,
   name: record.name,
   leaf: record.hasChildren === false,
-  record,
+  record: { ...record, deptId: record.deptId ?? dept },
 })
 
 const listPath = '/quv-otp/extra_organ_select/organizations/organizationId/children/code'
