@@ -85,7 +85,7 @@ it('what was saved without a network is there although the app is killed at that
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
-it('a start that a failing server has not taken yet is not offered again', async () => {
+it('a start that a failing server has not taken yet is not offered again, and the next stage queues behind it', async () => {
   const phone = await signedIn('director')
   await startOffline(phone)
   await phone.at('pages/comm/home')
@@ -97,6 +97,13 @@ it('a start that a failing server has not taken yet is not offered again', async
   const card = phone.page.locator('article', { hasText: '跌落式' }).first()
   expect(await card.getByRole('button', { name: '继续作业' }).count()).toBe(1)
   expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+
+  await card.getByRole('button', { name: '继续作业' }).click()
+  await phone.tap('知道了')
+  await phone.tap('离线提交')
+  await phone.sees('离线保存成功')
+  await switchSandbox({ fail: [] })
+  await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('FINISHED')
 })
 
 it('a whole day without a network is kept, outlives the app, and arrives in order', async () => {

@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { formatDate } from '@/common/public/dates'
 import { peek } from '@/common/storage'
 import { addressOf } from '@/common/util/addresses'
-import { getPosition } from '@/common/util/positions'
+import { checkOpenGps, getPosition } from '@/common/util/positions'
 import { now, today } from '@/platform/clock'
 import { onShow, usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -41,7 +41,9 @@ export function useSite(isOffline: () => boolean) {
       // Enough for a submission that is kept on the phone.
       if (fix.success && !site.value.location)
         site.value = { ...lastKnown(), location: '', startPositionType: 'app' }
-      if (tell) toast(fix.success ? '地址获取失败，请稍后刷新定位' : fix.message)
+      if (!tell) return
+      if (fix.success) toast('地址获取失败，请稍后刷新定位')
+      else if (await checkOpenGps()) toast(fix.message)
     }
   }
   watch(isOffline, () => {

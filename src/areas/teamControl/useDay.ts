@@ -1,4 +1,5 @@
 import { computed, ref, shallowReactive } from 'vue'
+import { tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { getPlanExtend, getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
@@ -12,9 +13,13 @@ import { stages, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
+import { within } from '@/platform/patience'
 import { busy, toast } from '@/platform/ui'
 import { draftsOf, keepDrafts } from './drafts'
 import { pickDay, stagesDone, storedItems } from './flow'
+
+/** A slow upload goes on behind the page. */
+const patience = 8000
 
 /** The shown day of a plan, as the server knows it plus what still waits on this phone. */
 export function useDay(page: PageHandle) {
@@ -42,6 +47,7 @@ export function useDay(page: PageHandle) {
       await dropQueued('stage', queueId)
     }
     const { title } = stages[refusal.tabCurrentIndex]
+    tellDayChanged()
     toast(`离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`, { duration: 6000 })
   }
 
@@ -60,7 +66,8 @@ export function useDay(page: PageHandle) {
       state.phase = 'ready'
       return
     }
-    if (queued(id).length) await busy('上传离线数据...', commitOffLineWorkFlowData)
+    if (queued(id).length)
+      await busy('上传离线数据...', () => within(patience, commitOffLineWorkFlowData(), undefined))
     // On a full phone it stays in the queue.
     await takeBack(id).catch(() => undefined)
     const [day, workers, whole, extend] = await busy('加载中...', () =>
@@ -123,6 +130,8 @@ export function useDay(page: PageHandle) {
     isLastDay,
     closedBecause,
     itemsOf,
+    /** An earlier stage is still on its way, so that the next one has to queue behind it. */
+    waits: computed(() => !!state.day && queued(state.day.id).length > 0),
     done: computed(() => (state.day ? stagesDone(state.day) : 0)),
   }
 }

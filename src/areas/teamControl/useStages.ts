@@ -154,7 +154,11 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }
 
   /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. */
-  const followServer = ({ why }: Failure) => (why === 'refused' ? reload() : undefined)
+  function followServer({ why }: Failure) {
+    if (why !== 'refused') return
+    tellDayChanged()
+    return reload()
+  }
 
   const checksOf = (sending: Sending): Check[] => [
     { when: day.state.phase !== 'ready', toast: '数据未加载完成，请稍后再试' },

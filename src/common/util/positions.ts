@@ -98,8 +98,10 @@ export async function clearLocationStorage(): Promise<void> {
   if (known && known.time.slice(0, 10) !== formatDate(today())) await remove('locationStorageInfo')
 }
 
-export async function checkOpenGps(): Promise<void> {
-  if (await locationAllowed()) return
+/** Whether positions may be taken. When not, the user is shown where to allow it. */
+export async function checkOpenGps(): Promise<boolean> {
+  if (await locationAllowed()) return true
   const wanted = { title: '温馨提示', content: '请打开定位服务', confirmText: '去设置', showCancel: false }
   if ((await ask(wanted)) && !(await openSetting())) toast('请在系统或浏览器的设置中允许定位')
+  return false
 }
