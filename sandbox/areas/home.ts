@@ -1,4 +1,4 @@
-import { dealZqTime, formatDate } from '../../src/common/public/dates'
+import { addDays, formatDate } from '../../src/common/public/dates'
 import { route, type Call, type Json } from '../server/routes'
 import { fieldworkOf, type Day } from '../world/fieldwork'
 import { planDictionaries } from '../world/dictionaries'
@@ -69,33 +69,54 @@ const inspectionKinds: Record<string, string> = {
   BY_SAFETY: '现场安全督察(三级安全督察)',
 }
 
-route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query }) => {
+const words: Record<string, number> = { '@yesterday': -1, '@today': 0, '@tomorrow': 1 }
+
+/** Rows that say the same become one with their count. */
+function grouped(rows: Json[]) {
+  const texts = rows.map(row => JSON.stringify(row))
+  return [...new Set(texts)].map(text => ({
+    ...(JSON.parse(text) as Json),
+    COUNT: texts.filter(other => other === text).length,
+  }))
+}
+
+route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query, now }) => {
   const { days, inspections } = fieldworkOf(world)
-  const period = (query.PERIOD ?? query.DATE_ ?? query.TIME ?? '').slice(0, 8)
+  const asked = query.PERIOD ?? query.DATE_ ?? query.TIME ?? ''
+  const shift = words[asked]
+  const period =
+    shift === undefined ? asked.slice(0, 8) : formatDate(addDays(new Date(now), shift), 'yyyyMMdd')
   const root = query.ROOT_GROUP_ID
   const inside = days.filter(
     day => (!period || day.period === period) && (!root || String(day.groupPath ?? '').includes(root)),
   )
-  const states = query.STATE?.split('~')
-  const chosen = inside.filter(day => !states || states.includes(day.state))
+  const visits = inspections.flatMap((each): Json[] => {
+    const day = inside.find(({ id }) => id === each.planId)
+    const kind = inspectionKinds[String(each.type ?? 'BY_SELF')]
+    return day ? [{ ...each, kind, RISK_LEVEL: wordOf('RiskLevel', day.riskLevel) }] : []
+  })
   if (query.name === 'PLA_INSPECTION') {
-    const rows = inspections
-      .filter(each => dealZqTime(each.date) === period)
-      .map(each => ({
-        TYPE: inspectionKinds[String(each.type ?? 'BY_SELF')],
-        STATE: each.state === 'COMPLETED' ? '已执行' : '未开始',
-        RISK_LEVEL: wordOf('RiskLevel', days.find(day => day.id === each.planId)?.riskLevel),
-      }))
-    const same = [...new Set(rows.map(row => JSON.stringify(row)))]
+    const planned = visits.filter(visit => visit.planned)
+    const stateOf = (state: unknown) => (state === 'COMPLETED' ? '已执行' : '未开始')
     return {
-      rows: same.map(text => ({
-        ...(JSON.parse(text) as Json),
-        COUNT: rows.filter(row => JSON.stringify(row) === text).length,
-      })),
+      rows: grouped(
+        planned.map(({ kind, state, RISK_LEVEL }) => ({ TYPE: kind, STATE: stateOf(state), RISK_LEVEL })),
+      ),
     }
   }
-  if (query.name === 'PLA_VIOLATION') return { rows: [] }
-  return counted(chosen, query['@groups'] ?? '')
+  if (query.name === 'PLA_VIOLATION')
+    return {
+      rows: grouped(
+        visits.flatMap(({ kind, violations, RISK_LEVEL }) =>
+          ((violations ?? []) as Json[]).map(() => ({ INSPECTION_TYPE: kind, RISK_LEVEL })),
+        ),
+      ),
+    }
+  const states = query.STATE?.split('~')
+  return counted(
+    inside.filter(day => !states || states.includes(day.state)),
+    query['@groups'] ?? '',
+  )
 })
 
 // --- violations that everybody sees ----------------------------------------------------------------------------------
