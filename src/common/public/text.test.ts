@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getFirstUpperChar, isEmpty, NumToChinese, riskLevelText } from './text'
+import { getFirstUpperChar, getSecurityPhoneNum, isEmpty, NumToChinese, riskLevelText } from './text'
 import { uniqueArrByKey } from './lists'
 
 it.each([
@@ -23,6 +23,12 @@ it('tells something from nothing', () => {
   expect([undefined, null, false, '', NaN].every(isEmpty)).toBe(true)
   expect([riskLevelText('3'), riskLevelText(undefined)]).toEqual(['三级', ''])
 })
+
+it.each([
+  ['13900001111', '139****1111'],
+  ['53010019800101123X', '530****1123X'],
+  ['值班 12345', '值班 12345'],
+])('shows %s as %s', (text, masked) => expect(getSecurityPhoneNum(text)).toBe(masked))
 
 it('finds the initial of a name', () => {
   expect(['周明远', '阿强', '吴新', 'tom'].map(getFirstUpperChar)).toEqual(['Z', 'A', 'W', 'T'])
