@@ -19,13 +19,21 @@ const bound = 512_000
 /** A photo above the bound becomes a JPEG of low quality in its own size. Nothing when it can't be read. */
 export async function compressImage(photo: Blob, factor = 1): Promise<Blob | undefined> {
   if (photo.size <= bound * (factor > 0 ? factor : 1)) return photo
+  const picture = new Image()
+  picture.src = URL.createObjectURL(photo)
   try {
-    const picture = await createImageBitmap(photo)
-    const canvas = new OffscreenCanvas(picture.width, picture.height)
+    await picture.decode()
+    // These elements know which side of a photo is up, on older phones too.
+    const canvas = document.createElement('canvas')
+    canvas.width = picture.naturalWidth
+    canvas.height = picture.naturalHeight
     canvas.getContext('2d')!.drawImage(picture, 0, 0)
-    picture.close()
-    return await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.4 })
+    return await new Promise(resolve =>
+      canvas.toBlob(small => resolve(small ?? undefined), 'image/jpeg', 0.4),
+    )
   } catch {
     return undefined
+  } finally {
+    URL.revokeObjectURL(picture.src)
   }
 }
