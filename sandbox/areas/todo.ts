@@ -1,4 +1,4 @@
-import { flatCommand } from '../../src/common/workflowTasks'
+import { flatCommand } from '../../src/common/commands'
 import { dealZqTime, formatDate } from '../../src/common/public/dates'
 import { route, type Call } from '../server/routes'
 import type { World } from '../world'

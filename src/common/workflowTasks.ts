@@ -1,5 +1,6 @@
-import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { post } from '@/common/httpServiceZQ'
 import { codeText, same, type CodeLike } from './code'
+import { batchGetCommands, flatCommand, type Command } from './commands'
 import { emit } from './events'
 import { groupBy } from './public/lists'
 import { done, together, type Result } from './result'
@@ -62,47 +63,6 @@ const outcome = ({
   if (!taskLocalVariables || operation === '同意') return { auditType: '已通过', auditTypeId: 'Adopt' }
   if (operation === '拒绝') return { auditType: '已拒绝', auditTypeId: 'Reject' }
   return { auditType: '已撤销', auditTypeId: 'Revoke' }
-}
-
-const planProcesses = [
-  'PLAN_PUBLISH',
-  'PLAN_RISKLEVEL_CHANGES',
-  'WEEKLY_PLAN_PUBLISH',
-  'TIMELY_PLAN_PUBLISH',
-  'DAILY_PLAN_PUBLISH',
-  'BATCH_PLAN_PUBLISH',
-  'PLAN_INSPECTION_ARRANGE',
-  'WEEKLY_PLAN_INSPECTION_ARRANGE',
-  'VIOLATION_APPEAL',
-  'VIOLATION_CORRECT',
-  'TICKET_SIGN',
-]
-
-const commandsPath = (defineKey: string) =>
-  `/${planProcesses.includes(defineKey) ? 'quv-pla' : 'quv-otp'}/commons/process_defines/defineKey/commands`
-
-interface Command {
-  id: CodeLike
-  command?: Record<string, unknown>
-  viewMap?: Record<string, unknown>
-  [member: string]: unknown
-}
-
-/** A command as one record: its own members lie over those for display. */
-export const flatCommand = ({
-  command,
-  viewMap,
-  ...rest
-}: Command): Record<string, unknown> & { id: string } => ({
-  ...rest,
-  ...viewMap,
-  ...command,
-  id: codeText(rest.id),
-})
-
-export async function batchGetCommands(defineKey: string, ids: string[]): Promise<Result<Command[]>> {
-  const path = withQuery(`${commandsPath(defineKey)}/_batch/_get`, { _method: 'put', defineKey })
-  return post<Command[]>(path, ids)
 }
 
 /** The records behind tasks, one request for each kind. */
@@ -233,18 +193,3 @@ export async function getApplications(
   })
   return done({ items, last: all.length < size })
 }
-
-export const getCommand = (defineKey: string, commandId: string) =>
-  get<Command>(withQuery(`${commandsPath(defineKey)}/commandId`, { commandId, defineKey }))
-
-export const updatePlanPublishCommand = (commandId: string, command: object): Promise<Result<unknown>> =>
-  post(
-    withQuery(`${commandsPath('PLAN_PUBLISH')}/commandId`, {
-      commandId,
-      defineKey: 'PLAN_PUBLISH',
-      _method: 'put',
-    }),
-    {
-      ...command,
-    },
-  )

@@ -1,4 +1,4 @@
-import type { PlanCamera } from '@/common/businessServiceZQ/plans'
+import type { PlanCamera } from '@/common/businessServiceZQ/equipment'
 import { codeText, type Code } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { get, withQuery } from '@/common/httpServiceZQ'

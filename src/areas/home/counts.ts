@@ -1,10 +1,8 @@
 import {
-  dayRange,
   getHomeGroupModelData,
   getHomeWholeWorkData,
-  groupModel,
   type GroupModel,
-} from '@/common/businessServiceZQ/queries'
+} from '@/common/businessServiceZQ/statistics'
 import { same } from '@/common/code'
 import type { Result } from '@/common/result'
 
@@ -21,23 +19,6 @@ const counter =
 
 const tables = (model: GroupModel) => (model.eachTables ?? []).map(table => counter(table.rows))
 const none = counter()
-
-export const getNewHomePlaInspection = (org: string, date: string) =>
-  groupModel('PLA_INSPECTION', {
-    ROOT_GROUP_ID: org,
-    DATE_: dayRange(date),
-    '@groups': 'TYPE,STATE,RISK_LEVEL',
-    '@aggregations': 'COUNT,VIOLATION_COUNT',
-    PLANNED: true,
-  })
-export const getNewHomePlaInspectionIllegal = (org: string, date: string) =>
-  groupModel('PLA_VIOLATION', {
-    ROOT_GROUP_ID: org,
-    DATE_: dayRange(date),
-    '@groups': 'RISK_LEVEL,INSPECTION_TYPE',
-    '@aggregations': 'COUNT',
-    INSPECTION_TYPE: 'BY_SELF~BY_SAFETY',
-  })
 
 const summary = ({ summaryRow = {} }: GroupModel, names: Record<string, string>): Counts =>
   Object.fromEntries(Object.entries(names).map(([name, source]) => [name, summaryRow[source] ?? 0]))

@@ -6,7 +6,7 @@ import { peek, write } from '@/common/storage'
 import { getEnvironment, platformName } from '@/platform/environment'
 import { isOwnStaff, menuTable } from './menuTable'
 import { getIsLeader, havePower } from './permissions'
-import { getPlanCamera } from './plans'
+import { getPlanCamera } from './equipment'
 import { getPlans } from './queries'
 
 export interface MenuItem {

@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
-import { getDailyOperateText, getPlanCamera, type PlanCamera } from '@/common/businessServiceZQ/plans'
+import { getPlanCamera, type PlanCamera } from '@/common/businessServiceZQ/equipment'
+import { getDailyOperateText } from '@/common/businessServiceZQ/plans'
 import {
   getBatchRisk,
   getDailyRisks,
@@ -13,7 +14,7 @@ import { get, withQuery } from '@/common/httpServiceZQ'
 import { dealZqTime } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { personInfo } from '@/common/session'
-import { flatCommand, getCommand } from '@/common/workflowTasks'
+import { flatCommand, getCommand } from '@/common/commands'
 import { storedDays } from '../form/days'
 import type { DailyRisk } from '../form/record'
 

@@ -1,4 +1,4 @@
-import { getPlanCamera } from '@/common/businessServiceZQ/plans'
+import { getPlanCamera } from '@/common/businessServiceZQ/equipment'
 import {
   getDailyRisks,
   getPlanInfo,
@@ -10,7 +10,7 @@ import { codeText, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { storedItem } from '@/common/util/storedMedia'
 import { done, together, type Result } from '@/common/result'
-import { getCommand } from '@/common/workflowTasks'
+import { getCommand } from '@/common/commands'
 import { getNewItem, type PersonPickItem, type PickedPerson } from '@/components/pickers/people'
 import { dayList, storedDays } from './days'
 import { ownUnits } from './presets'

@@ -1,4 +1,4 @@
-import type { PlanCamera } from '@/common/businessServiceZQ/plans'
+import type { PlanCamera } from '@/common/businessServiceZQ/equipment'
 import { codeText, same, type CodeLike } from '@/common/code'
 import type { MediaItem } from '@/common/media'
 

@@ -14,7 +14,7 @@ vi.mock('@/common/httpServiceZQ', () => ({
     return isCommit ? commits.shift() : done({ id: 'C1' })
   },
 }))
-vi.mock('@/common/workflowTasks', () => ({
+vi.mock('@/common/commands', () => ({
   getCommand: async () => done(known),
   updatePlanPublishCommand: async () => (calls.push('update'), done()),
 }))

@@ -1,7 +1,7 @@
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { done, failed, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
-import { getCommand, updatePlanPublishCommand } from '@/common/workflowTasks'
+import { getCommand, updatePlanPublishCommand } from '@/common/commands'
 import { toast } from '@/platform/ui'
 import { publishCommand } from './command'
 import type { Mode, PlanData } from './record'

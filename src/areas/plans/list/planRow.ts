@@ -1,6 +1,6 @@
 import type { SmartDevice } from '@/areas/devices/wearables'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
-import type { PlanCamera } from '@/common/businessServiceZQ/plans'
+import type { PlanCamera } from '@/common/businessServiceZQ/equipment'
 import { getNewBtnTitle } from '@/common/businessServiceZQ/plans'
 import { setCurrentRisk, type PlanQueryItem } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'

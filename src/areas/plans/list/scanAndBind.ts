@@ -1,4 +1,4 @@
-import { bindCameras, isWearable, unbindCamera } from '@/common/businessServiceZQ/plans'
+import { bindCameras, isWearable, unbindCamera } from '@/common/businessServiceZQ/equipment'
 import { same, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { post, withQuery } from '@/common/httpServiceZQ'

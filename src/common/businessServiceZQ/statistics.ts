@@ -1,0 +1,60 @@
+import { get, withQuery, type QueryValue } from '@/common/httpServiceZQ'
+import { dealZqTime } from '@/common/public/dates'
+
+/** Rows of the statistics service, and their totals. */
+export interface GroupModel {
+  summaryRow?: Record<string, number | string>
+  eachTables?: { name?: string; rows?: Record<string, unknown>[] }[]
+  rows?: Record<string, unknown>[]
+}
+
+const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
+const groupModel = (name: string, more: Record<string, QueryValue>) =>
+  get<GroupModel>(withQuery('/quv-sl/sl/name/group_model/data', { name, ...more }), { noErrorMessage: 1 })
+
+export const getHomeGroupModelData = (root: string, date: string, groups: string, state: string) =>
+  groupModel('PLA_PLAN', {
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+    '@groups': groups,
+    STATE: state,
+    '@aggregations': groups && 'COUNT,WORKER_COUNT',
+  })
+export const getHomeWholeWorkData = (root: string, time: string, state: string) =>
+  groupModel('PLA_PLAN_WHOLE', { ROOT_GROUP_ID: root, TIME: time, STATE: state, '@groups': 'ROOT_GROUP_ID' })
+export const getHomePlaInspection = (root: string, date: string) =>
+  groupModel('PLA_INSPECTION', {
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+    '@groups': 'RISK_LEVEL',
+    '@aggregations': 'COUNT,C1,C2,P1,P2,V1,V2',
+  })
+export const getHomePLA_PLAN_CAMERA = (root: string, date: string) =>
+  groupModel('PLA_PLAN_CAMERA', {
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+    '@groups': 'CAMERA_TYPE',
+    STATE: 'WORKING~FINISHED~NOT_STARTED',
+  })
+export const getHomePLA_JDX_HASGROUNDWIRE = (root: string, date: string) =>
+  groupModel('PLA_JDX_HASGROUNDWIRE', {
+    '@groups': 'ROOT_GROUP_ID',
+    ROOT_GROUP_ID: root,
+    PERIOD: dayRange(date),
+  })
+export const getNewHomePlaInspection = (org: string, date: string) =>
+  groupModel('PLA_INSPECTION', {
+    ROOT_GROUP_ID: org,
+    DATE_: dayRange(date),
+    '@groups': 'TYPE,STATE,RISK_LEVEL',
+    '@aggregations': 'COUNT,VIOLATION_COUNT',
+    PLANNED: true,
+  })
+export const getNewHomePlaInspectionIllegal = (org: string, date: string) =>
+  groupModel('PLA_VIOLATION', {
+    ROOT_GROUP_ID: org,
+    DATE_: dayRange(date),
+    '@groups': 'RISK_LEVEL,INSPECTION_TYPE',
+    '@aggregations': 'COUNT',
+    INSPECTION_TYPE: 'BY_SELF~BY_SAFETY',
+  })
