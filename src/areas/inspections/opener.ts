@@ -1,3 +1,4 @@
+import type { Worker } from '@/common/businessServiceZQ/queries'
 import type { Violation } from '@/common/findings'
 import { useAppStore } from '@/common/store/appStore'
 import { partOf } from '@/composables/useDraft'
@@ -9,6 +10,8 @@ export interface Opener {
   draft?: string
   type?: string
   speciality?: string
+  /** Who works there, as far as it was known when the network went. */
+  workers?: Worker[]
   /** Recorded already. */
   violations?: Violation[]
 }

@@ -4,6 +4,7 @@ import type { Problem, Sharer, Violation } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
 import type { PersonInfo } from '@/common/session/personInfo'
 import type { DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
+import type { Worker } from '@/common/businessServiceZQ/queries'
 import { carriesPoints } from './violationRows'
 
 const unitMembers = [
@@ -62,6 +63,8 @@ export interface InspectionForm extends Unit {
   violations: { own: Violation[]; others: Violation[] }
   /** Persons whom the user took out of those who answer with the violators. */
   removedSharers: string[]
+  /** Who works there, for naming violators without a network. */
+  workers?: Worker[]
   /** The day that is inspected. Its id is missing while only the phone's own copy is known. */
   plan: {
     id?: string

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
+import { getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
@@ -129,14 +130,20 @@ export function useInspection(page: PageHandle) {
       location: plan.location ?? '',
     })
     if (isKnown) return
+    form.workers = undefined
     form.showsLevel = same(plan.dataSource as CodeLike, 'ZYLEXTWO') && form.type === 'BY_SELF'
     if (form.showsLevel && same(plan.constructionUnitId as CodeLike, form.personUnitId)) chooseLevel('施工')
   }
 
   async function loadPlan(): Promise<boolean> {
     if (!form.planId) return true
-    const reply = await get<Plan>(withQuery('/quv-pla/plans/planId', { planId: form.planId }))
+    const [reply, workers] = await Promise.all([
+      get<Plan>(withQuery('/quv-pla/plans/planId', { planId: form.planId })),
+      getPlanWorkers(form.planId),
+    ])
     if (reply.success) takePlan(reply.data)
+    if (workers.success)
+      form.workers = workers.data.map(({ personId, personName }) => ({ personId, personName }))
     return reply.success
   }
 
