@@ -6,6 +6,7 @@ const phone = vi.hoisted(() => ({
   key: { publicKey: '', privateKey: '' },
   network: 'wifi' as string | undefined,
   toasts: [] as string[],
+  questions: [] as string[],
   asked: [] as string[],
   files: new Map<string, string>(),
   isFull: false,
@@ -77,9 +78,10 @@ vi.mock('@/platform/http', () => ({ send: (request: Parameters<typeof server>[0]
 vi.mock('@/platform/network', () => ({ networkType: async () => phone.network }))
 vi.mock('@/platform/device', () => ({ deviceId: async () => undefined }))
 vi.mock('@/platform/environment', () => ({ getEnvironment: () => 'APP' }))
-vi.mock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
+vi.mock('@/platform/pages/stack', () => ({ topPage: () => undefined, restartAt: () => undefined }))
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => phone.toasts.push(text),
+  ask: async ({ content }: { content: string }) => void phone.questions.push(content),
   busy: (_: string, work: () => unknown) => work(),
 }))
 const save = async (path: string, text: string) => {
@@ -154,9 +156,15 @@ it('asks to bind a platform account that waits for it', async () => {
 
 it('lets only the remembered account and password work without the servers', async () => {
   await signIn('anna')
-  for (const gone of ['network', 'server', 'person'] as const) {
+  const troubles = {
+    network: {},
+    server: { [token]: silence },
+    proxy: { [token]: says('<html>') },
+    person: { '/quv-otp/persons/getLoginUser': silence },
+  }
+  for (const [gone, answers] of Object.entries(troubles)) {
     phone.network = gone === 'network' ? 'none' : 'wifi'
-    trouble = gone === 'server' ? { [token]: silence } : { '/quv-otp/persons/getLoginUser': silence }
+    trouble = answers
     expect(await signIn('anna'), gone).toBe('offLine_myBusiness_zq')
   }
   phone.network = 'none'
@@ -214,4 +222,18 @@ it('renews the token of a hand-over with the hand-over, and remembers nothing of
   expect(read('lgmessage')).toBe('bert')
   await signOut()
   expect(getLoginMessage()).toEqual({ account: 'anna' })
+})
+
+it('tries a password that was changed elsewhere once, and then asks for the new one', async () => {
+  resumeSession()
+  await signIn('anna')
+  const { password } = people.anna!
+  people.anna!.password = 'Fresh#2469'
+  trouble = { '/work': says({ status_code: 2001 }, 401) }
+  phone.asked.length = 0
+  await get('/work')
+  await get('/work')
+  expect(phone.asked.filter(path => path === token)).toHaveLength(1)
+  expect(phone.questions).toHaveLength(1)
+  people.anna!.password = password
 })

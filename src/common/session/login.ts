@@ -7,7 +7,7 @@ import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { personInfoOf, type LoginUser, type PersonInfo } from './personInfo'
 import { getLoginMessage, type Credentials } from './remembered'
-import { reqToken } from './token'
+import { isWrongLogin, reqToken } from './token'
 
 /** Where a page goes after signing in. */
 export type DestinationWord =
@@ -82,9 +82,8 @@ const saysSo = (reply: Result<unknown>) =>
 async function login(credentials: Credentials): Promise<DestinationWord> {
   const token = await busy('登录中', () => reqToken(credentials))
   if (!token.success) {
-    const { code, status } = (token.body ?? {}) as { code?: string; status?: unknown }
-    const refused =
-      code === 'SYS/INTERNAL_SERVER_ERROR' || String(status) === '400' || (token.status ?? 500) < 500
+    const { code } = (token.body ?? {}) as { code?: string }
+    const refused = code === 'SYS/INTERNAL_SERVER_ERROR' || isWrongLogin(token)
     return refused ? 'login' : offlineWord(credentials, token)
   }
   await write('logFinish', true)

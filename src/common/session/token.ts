@@ -22,6 +22,10 @@ function reason(failure: Failure): string {
   return message.includes('credentials') ? '账号或者密码错误' : message || '请求失败，请稍后再试'
 }
 
+/** The server itself has refused account and password; a proxy's page or a busy server has not. */
+export const isWrongLogin = ({ status = 0, body }: Failure): boolean =>
+  [400, 401, 403].includes(status) || String((body as { status?: unknown } | undefined)?.status) === '400'
+
 /** Asks for an access token and takes everything that belongs to it over. */
 export async function reqToken(credentials: Credentials): Promise<Result<Granted>> {
   const { account, password } = credentials
