@@ -9,6 +9,7 @@ vi.mock('@/common/businessServiceZQ/dictionary', () => ({
 const {
   choices,
   nameOf,
+  keepKind,
   renamed,
   showsName,
   specialityList,
@@ -45,6 +46,17 @@ it('begins the lists below anew when one above changes', () => {
   const plan = planOf({ speciality: '04', workType: '0401', workCharacter: '02', ticketCategory: '01' })
   choices.speciality(plan, '03', qualified)
   expect([plan.workType, plan.workCharacter, plan.ticketCategory]).toEqual(['0301', '', ''])
+})
+
+it('keeps the kind of work that another director may direct too', () => {
+  const kindFor = (director: typeof simple) => {
+    const plan = planOf({ speciality: '03', workType: '0305', workCharacter: '01' })
+    keepKind(plan, director)
+    return [plan.speciality, plan.workType, plan.workCharacter]
+  }
+  expect(kindFor({ isFzr: true, specialities: ['02', '03'] })).toEqual(['03', '0305', '01'])
+  expect(kindFor(simple)).toEqual(['03', '0301', ''])
+  expect(kindFor({ isFzr: true, specialities: ['02'] })).toEqual(['02', '0201', ''])
 })
 
 const described = {

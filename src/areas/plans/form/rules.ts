@@ -69,6 +69,22 @@ export const choices = {
   },
 }
 
+/** The kind of work for another director: as chosen, as far as that one may direct it. */
+export function keepKind(
+  plan: PlanData,
+  director: Director,
+  { speciality, workType, workCharacter, ticketCategory = '' }: Partial<PlanData> = { ...plan },
+): void {
+  const offers = (list: Entries, value = '') => list.some(entry => entry.value === value)
+  const specialities = specialityList(director)
+  const stays = offers(specialities, speciality)
+  choices.speciality(plan, (stays && speciality) || specialities[0]?.value || '', director)
+  if (!stays || !offers(workTypeList(director, plan.speciality), workType)) return
+  choices.workType(plan, workType!)
+  if (offers(workCharacterList(director, plan), workCharacter))
+    Object.assign(plan, { workCharacter, ticketCategory })
+}
+
 // --- what is asked for -------------------------------------------------------------------------------------------------
 
 const withEquipment = ['0107', '0101', '0108', '0110', '0305', '1601']

@@ -3,7 +3,7 @@ import { done, type Result } from '@/common/result'
 import { getDictionaries } from '@/common/session/caches'
 import { peek } from '@/common/storage'
 import type { PickedPerson } from '@/components/pickers/people'
-import { draftOf, useDraft } from '@/composables/useDraft'
+import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -13,16 +13,7 @@ import { getPersonData, initEdit, initExamine, type Loaded } from './load'
 import { readByMessage } from './place'
 import { newPlan, newRepair, repairKind } from './presets'
 import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
-import {
-  choices,
-  nameOf,
-  renamed,
-  specialityList,
-  voltageIn,
-  workCharacterList,
-  workTypeList,
-  type Director,
-} from './rules'
+import { choices, nameOf, keepKind, renamed, voltageIn, type Director } from './rules'
 
 export interface Source {
   mode: Mode
@@ -146,20 +137,8 @@ export function usePlanForm(source: Source) {
     })
     direct(full.data ?? chosen)
     isFixedKind.value = false
-    choices.speciality(plan, specialityList(director.value)[0]?.value ?? '', director.value)
-    if (mode === '4') keepRepair()
+    keepKind(plan, director.value, mode === '4' ? repairKind : undefined)
     rename()
-  }
-  function keepRepair() {
-    const offers = (list: readonly { value: string }[], value: string) =>
-      list.some(entry => entry.value === value)
-    const { speciality, workType, workCharacter } = repairKind
-    if (!offers(specialityList(director.value), speciality)) return
-    choices.speciality(plan, speciality, director.value)
-    if (!offers(workTypeList(director.value, speciality), workType)) return
-    choices.workType(plan, workType)
-    if (offers(workCharacterList(director.value, plan), workCharacter))
-      choices.workCharacter(plan, workCharacter)
   }
 
   /** The user chose what kind of work it is. */
@@ -201,7 +180,8 @@ export function usePlanForm(source: Source) {
     checks,
     saved() {
       saved()
-      void forget()
+      // Who audits may go on writing.
+      void dropDraft(draftName)
     },
     leave,
     mayLeave,
