@@ -1,10 +1,10 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
-import { codeText, same, type Code, type CodeLike } from '@/common/code'
+import { codeText, type Code } from '@/common/code'
 import type { Problem, Sharer, Violation } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
 import type { PersonInfo } from '@/common/session/personInfo'
-import type { DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
 import type { Worker } from '@/common/businessServiceZQ/queries'
+import { groupOfKind } from './kinds'
 import { carriesPoints } from './violationRows'
 
 const unitMembers = [
@@ -136,57 +136,7 @@ export const writtenText = (form: InspectionForm): string =>
     ['fileId', 'address'].includes(member) ? undefined : value,
   )
 
-// --- kinds ---------------------------------------------------------------------------------------------------------
-
-const ownCheck = 'BY_PANGTSA'
-type Role = Pick<PersonInfo, 'isSafetyRole' | 'isTeamPeople'>
-
-const isOwnTeam = (person: Role) => !person.isSafetyRole && !!person.isTeamPeople
-
-/** Kinds that need a live picture. */
-export const remoteKinds = ['BY_VIDEO', 'BY_FAR']
-export const remoteSource = 'APP_BY_FAR'
-
-/** A photo from a live picture tells where the inspection comes from, else the way in which the page was opened. */
-export const sourceOf = (photos: readonly MediaItem[], opened = ''): string =>
-  photos.findLast(photo => photo.InspectionSource)?.InspectionSource || opened || 'APP'
-
-/** The kinds of inspection that a person may record, with the one that was assigned. */
-export function kindsFor(
-  person: Role,
-  dataSource: string,
-  all: readonly DictionaryEntry[],
-  assigned = '',
-): DictionaryEntry[] {
-  if (isOwnTeam(person)) return all.filter(({ value }) => [ownCheck, 'BY_SELF'].includes(value))
-  const left = [
-    ownCheck,
-    ...(person.isSafetyRole ? ['BY_SELF'] : ['BY_SAFETY', 'BY_STRAIGHT']),
-    ...(dataSource === 'APP' ? remoteKinds : []),
-  ]
-  return all.filter(({ value }) => value === assigned || !left.includes(value))
-}
-
-/** The kind to begin with, and what the page is called. */
-export function roleOf(
-  person: Role,
-  { id, type }: Pick<InspectionForm, 'id' | 'type'>,
-): { type: string; title: string; inspectors: string } {
-  if (isOwnTeam(person)) return { type: ownCheck, title: '自查自纠', inspectors: '检查人员' }
-  if (person.isSafetyRole) {
-    const present = id && type === 'BY_SELF'
-    return {
-      type: type || 'BY_SAFETY',
-      title: present ? '执行到岗到位' : id ? '执行督查督纠' : '督查督纠',
-      inspectors: present ? '到岗到位人员' : '检查人员',
-    }
-  }
-  return { type: type || 'BY_SELF', title: id ? '执行到岗到位' : '到岗到位', inspectors: '到岗到位人员' }
-}
-
 // --- findings ------------------------------------------------------------------------------------------------------
-
-export const groupOfKind = (type: CodeLike): 'own' | 'others' => (same(type, ownCheck) ? 'own' : 'others')
 
 /** The violations of the chosen kind. Points show only where they count; they are there again after a change back. */
 export function violationsOf({ violations, type }: Pick<InspectionForm, 'violations' | 'type'>): Violation[] {

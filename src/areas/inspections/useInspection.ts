@@ -22,18 +22,8 @@ import {
   type ServerInspector,
 } from './assignments'
 import { draftOfFinding } from './opener'
-import {
-  inspectorOf,
-  isBegun,
-  newInspection,
-  remoteKinds,
-  remoteSource,
-  roleOf,
-  sourceOf,
-  unitOf,
-  type InspectionForm,
-  type Inspector,
-} from './record'
+import { remoteKinds, remoteSource, roleOf, sourceOf } from './kinds'
+import { inspectorOf, isBegun, newInspection, unitOf, type InspectionForm, type Inspector } from './record'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
 interface Context {

@@ -15,7 +15,8 @@ import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
-import { isBegun, recordOf, remoteSource, violationsOf, writtenText, type InspectionForm } from './record'
+import { remoteSource } from './kinds'
+import { isBegun, recordOf, violationsOf, writtenText, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 
 interface Distance {
