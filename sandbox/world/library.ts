@@ -61,25 +61,25 @@ export const clausesOf = (world: World): Row[] =>
     })),
   )
 
-const dangers: [factor: string, level: number, consequence: string][] = [
-  ['误登带电杆塔', 2, '人身触电'],
-  ['高处坠落', 3, '人身伤害'],
-  ['反送电', 2, '人身触电'],
-  ['物体打击', 4, '人身伤害'],
-  ['倒杆断线', 2, '人身伤害、设备损坏'],
-  ['交通意外', 5, '人身伤害'],
+const dangers: [factor: string, level: number, step: string][] = [
+  ['误登带电杆塔', 2, '登杆'],
+  ['高处坠落', 3, '登杆'],
+  ['反送电', 2, '装设接地线'],
+  ['物体打击', 4, '传递材料'],
+  ['倒杆断线', 2, '紧线'],
+  ['交通意外', 5, '运输'],
 ]
 /** Risks that the steps of a job bring. */
 export const risksOf = (world: World): Row[] =>
   world.part('risks', () =>
-    dangers.map(([factor, level, consequences], at) => ({
+    dangers.map(([factor, level, step], at) => ({
       id: `R${String(at + 1).padStart(31, '0')}`,
       factor,
       level: String(level),
-      consequences,
       speciality: '03',
       workType: '0301',
-      precontrolMeasures: '工作前核对线路双重名称；专人监护；按票执行安全措施。',
+      firstProcedureName: '架空线路检修',
+      secondProcedureName: step,
     })),
   )
 

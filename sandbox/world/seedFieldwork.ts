@@ -19,6 +19,8 @@ interface Sketch {
   more?: Row
 }
 
+const idOf = (kind: string, number: number) => `${kind}${String(number).padStart(32 - kind.length, '0')}`
+
 const sketches: Sketch[] = [
   {
     director: 'director',
@@ -28,6 +30,7 @@ const sketches: Sketch[] = [
     risk: 2,
     from: -1,
     to: 2,
+    more: { risks: [{ riskId: idOf('R', 1) }, { riskId: idOf('R', 2) }] },
   },
   {
     director: 'director',
@@ -106,8 +109,6 @@ const sketches: Sketch[] = [
     more: { workCharacter: '03' },
   },
 ]
-
-const idOf = (kind: string, number: number) => `${kind}${String(number).padStart(32 - kind.length, '0')}`
 
 /** Dangerous work has its scheme and the record of its site survey. */
 export const papersFor = (risk: number): Row =>

@@ -20,10 +20,6 @@ import type { DailyRisk } from '../form/record'
 
 export interface PlanRisk {
   id: string
-  factor?: string
-  level?: CodeLike
-  consequences?: string
-  precontrolMeasures?: string
   [member: string]: unknown
 }
 interface LogEntry {
