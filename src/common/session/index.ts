@@ -3,7 +3,7 @@ import { peek, setOwner } from '@/common/storage'
 import { restartAt } from '@/platform/pages/stack'
 import { ask } from '@/platform/ui'
 import type { PersonInfo } from './personInfo'
-import { currentCredentials } from './remembered'
+import { currentCredentials, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
 export { beginLogin, getvisitorId, type DestinationWord } from './login'
@@ -23,15 +23,17 @@ export { isTooLong, longestPassword, reqToken, signOut, takeOver } from './token
 /** The signed-in person. */
 export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined
 
-let wrongPassword = ''
+let refused: Credentials | undefined
 
 /** A password that was changed elsewhere is tried once only: more would lock the account. */
 async function signInAgain(): Promise<void> {
   const credentials = currentCredentials()
-  if (!credentials || credentials.password === wrongPassword) return
+  if (!credentials || credentials === refused) return
   const reply = await reqToken(credentials)
   if (reply.success || !isWrongLogin(reply)) return
-  wrongPassword = credentials.password
+  refused = credentials
+  // At the start the sign-in page comes by itself.
+  if (!peek('logFinish')) return
   void ask({ content: '登录已失效，请重新登录后继续使用', confirmText: '重新登录', cancelText: '稍后' }).then(
     now => now && restartAt('pages/comm/login'),
   )

@@ -67,7 +67,8 @@ let current: Credentials | undefined
 /** What an expired token is renewed with. */
 export function currentCredentials(): Credentials | undefined {
   const { account, password } = getLoginMessage()
-  return current ?? (account && password ? { account, password } : undefined)
+  if (account && password) current ??= { account, password }
+  return current
 }
 
 /** Takes over what the server has accepted. */
