@@ -17,6 +17,8 @@ function checkPassword(password: string): string {
     refuse(400, '密码需要由数字、大小写字母、特殊字符的组合，且不少于8位')
   return password
 }
+const setPassword = (person: Person, sealed: unknown) =>
+  Object.assign(person, { password: checkPassword(plain(sealed)), checkItems: [] })
 const byPhone = (world: World, phone: unknown): Person =>
   world.people.find(person => person.phone === phone) ?? refuse(400, '该手机号未注册')
 const byIdNumber = (world: World, idNumber: unknown): Person =>
@@ -72,17 +74,18 @@ openRoute('GET', '/commons-oauth/checkCode/verify/_string', ({ query, world }) =
 openRoute('POST', '/commons-oauth/user/password/init/_web', ({ body, world }) => {
   checkCode(body.verifyCode)
   if (!body.code) refuse(400, '请先获取验证码')
-  byPhone(world, body.phone).password = checkPassword(plain(body.newPassword))
+  setPassword(byPhone(world, body.phone), body.newPassword)
   return { success: true, message: '密码重置成功' }
 })
 openRoute('PUT', '/commons-oauth/user/password/init', ({ body, world }) => {
   const person = byIdNumber(world, body.idNumber)
-  person.password = body.newPassword ? checkPassword(plain(body.newPassword)) : 'Moren#1234'
+  if (body.newPassword) setPassword(person, body.newPassword)
+  else Object.assign(person, { password: 'Moren#1234', checkItems: ['PASSWORD_NOT_CHANGE'] })
   return person.password
 })
 route('POST', '/commons-oauth/user/password', ({ body, person }) => {
   if (plain(body.oldPwd) !== person.password) refuse(400, '原密码错误')
-  person.password = checkPassword(plain(body.newPwd))
+  setPassword(person, body.newPwd)
   return { success: true, message: '密码修改成功' }
 })
 
