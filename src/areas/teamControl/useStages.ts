@@ -153,12 +153,13 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     openStage(looksBack ? index.value : (Math.min(day.done.value, 2) as StageIndex))
   }
 
-  /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. */
-  function followServer({ why }: Failure) {
-    if (why !== 'refused') return
+  function showAnew() {
     tellDayChanged()
     return reload()
   }
+
+  /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. */
+  const followServer = ({ why }: Failure) => (why === 'refused' ? showAnew() : undefined)
 
   const checksOf = (sending: Sending): Check[] => [
     { when: day.state.phase !== 'ready', toast: '数据未加载完成，请稍后再试' },
@@ -184,11 +185,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         emit('refreshHomeDailyPlans')
         return page.closeAfter(2000)
       }
-      if (isDone.value || sending.upload || !day.isDirector.value) {
-        tellDayChanged()
-        return reload()
-      }
-      return afterCommit()
+      const isMove = !isDone.value && !sending.upload && day.isDirector.value
+      return isMove ? afterCommit() : showAnew()
     },
     refused: failure =>
       failure.message.includes(boundElsewhere) ? onBoundElsewhere() : followServer(failure),
@@ -221,6 +219,10 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   async function completeAhead(): Promise<void> {
     const whole = await busy('加载中...', () => getPlanState(plan().parentId ?? plan().id))
     if (!whole.success) return
+    if (whole.data.state === 'COMPLETED') {
+      toast('作业计划已完工')
+      return showAnew()
+    }
     const notStarted = plan().state === 'NOT_STARTED'
     if (notStarted && whole.data.state !== 'WORKING')
       return toast('当日作业未开工,作业计划要执行中才能提前完工')
@@ -232,10 +234,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     question: () => ({ title: '提示', content: '是否撤回作业阶段的提交？' }),
     send: () => planAction('/state/_revert', plan().id, { planId: plan().id, reason: '' }),
     refused: followServer,
-    then: () => {
-      tellDayChanged()
-      return reload()
-    },
+    then: showAnew,
   }))
 
   const suspend = useAction(() => ({
