@@ -27,7 +27,8 @@ export function useDay(page: PageHandle) {
   const offline = ref(getNetStateIsOffline_sync())
   page.on('onNetworkStatusChange', connected => (offline.value = !connected))
 
-  const given = read('workFlowData')?.dailyPlans ?? []
+  // A plan that was not approved yet has no days.
+  const given = (read('workFlowData')?.dailyPlans ?? []).filter(plan => plan.period)
   const state = shallowReactive({
     day: pickDay(given, page.query.selectDate || formatDate(today())),
     whole: undefined as Plan | undefined,
