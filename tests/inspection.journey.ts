@@ -52,3 +52,17 @@ it('an assignment is carried out without a network and filed later', async () =>
   await phone.tap('确定')
   await expect.poll(async () => (await filed()).length, { timeout: 20_000 }).toBe(1)
 })
+
+it('a task leaves the list when its inspection, kept without a network, has arrived', async () => {
+  const phone = await signedIn('supervisor')
+  await openAssignment(phone)
+  await phone.offline()
+  await phone.sees('无网络')
+  await photograph(phone, '现场采集', 1)
+  await phone.tap('离线提交')
+  await phone.at('pages/quorlin/myBusiness_zq_tab')
+  const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })
+  expect(await card.count()).toBe(1)
+  await phone.offline(false)
+  await card.waitFor({ state: 'detached' })
+})

@@ -165,6 +165,12 @@ const sendNext = <N extends QueueName>(
     }))
   })
 
+/** The home tab and the to-do list show what has arrived. */
+function tellOthers(name: QueueName): void {
+  emit(kinds[name].event)
+  emit('inspectUpLoad')
+}
+
 /** Lines that got no answer since the app started: they go last, so that they can't hold up all others for ever. */
 const unheard = new Map<string, number>()
 
@@ -190,7 +196,7 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
   }
   if (refusal)
     toast(`离线保存的记录未提交成功：${refusal}。请到“我的-离线数据查看”中处理`, { duration: 6000 })
-  if (any) emit(kinds[name].event)
+  if (any) tellOthers(name)
 }
 
 const runs = new Map<QueueName, { session: number; end: Promise<void> }>()
@@ -213,6 +219,7 @@ export async function sendQueued<N extends QueueName>(
   check?: Check<N>,
 ): Promise<Outcome> {
   const { outcome, message } = await sendNext(name, queueId, () => true, check)
+  if (outcome === 'taken') tellOthers(name)
   return { outcome, message }
 }
 
