@@ -40,7 +40,7 @@ async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
   )
   if (session !== currentSession()) return failed('cancelled', '')
   if (!answer.answered) {
-    if (answer.fileGone) return told('手机上已找不到该文件，无法上传', sent)
+    if (answer.fileGone) return { ...told('手机上已找不到该文件，无法上传', sent), why: 'unsent' }
     return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
   }
   const { status } = answer

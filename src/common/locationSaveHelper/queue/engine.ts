@@ -118,7 +118,8 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     if (there.data) return taken('')
   }
   const request = await kind.prepare(entry, () => keep(name, entry))
-  if (!request.success) return notTaken('uploadFile', request)
+  // A photo that the phone has lost does not come back by waiting.
+  if (!request.success) return notTaken('uploadFile', request, request.why === 'unsent' ? 'refused' : 'later')
   const fit = await check?.(entry)
   if (fit?.success === false) return { outcome: 'unfit', message: fit.message, silent: false }
   if (session !== currentSession()) return notTaken('', failed('cancelled', ''))

@@ -303,3 +303,11 @@ it('holds back the stages after a refused one, until it was sent by hand or give
   expect(server.plans.get('a')).toHaveLength(2)
   expect(app.queue.waiting('stage')).toEqual([])
 })
+
+it('tells of a record whose photo the phone has lost', async () => {
+  const app = await startApp()
+  await app.queue.enqueue('inspection', inspectionAt('1'))
+  server.before = ({ files }) => (files ? { answered: false, timedOut: false, fileGone: true } : undefined)
+  await app.queue.runQueue('inspection')
+  expect(app.queue.waiting('inspection')[0]?.refused).toBe('手机上已找不到该文件，无法上传')
+})
