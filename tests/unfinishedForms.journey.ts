@@ -18,7 +18,7 @@ it('a half-written violation outlives the app, its photo too, and stays with its
   await openAssignment(phone)
   await phone.tap('有一条违章未填完，继续填写')
   await phone.page.locator('[data-page$="addDutyQuestion"] img').waitFor()
-  await phone.sees('13 / 2000')
+  expect(await phone.page.getByPlaceholder('请输入违章具体情况').inputValue()).toContain('未挂接地线')
 })
 
 it('a half-written plan outlives the app until its writer gives it up', async () => {

@@ -34,6 +34,7 @@ interface Context {
   planView?: Plan
   [member: string]: unknown
 }
+const isQueued = (id: string) => waiting('inspection').some(each => each.inspectionDataId === id)
 const time = () => getFormatTimeWithDate(today())
 
 export const inspectionLevels = () => dictionary('InspectionLevel').filter(entry => entry.name !== '监理')
@@ -158,7 +159,7 @@ export function useInspection(page: PageHandle) {
 
   async function findAssignments() {
     const open = await openAssignments(form.planId)
-    assignments.value = open ?? []
+    assignments.value = (open ?? []).filter(each => !isQueued(each.id))
     // The chosen one may have been carried out meanwhile.
     if (open && form.id && !form.asked && !open.some(each => each.id === form.id)) choose()
   }
@@ -217,8 +218,7 @@ export function useInspection(page: PageHandle) {
   }
 
   /** It was finished and lies in the queue. */
-  const isWaiting = () =>
-    !!context.id && waiting('inspection').some(each => each.inspectionDataId === context.id)
+  const isWaiting = () => !!context.id && isQueued(context.id)
 
   async function load(): Promise<void> {
     if (offline.value) {
