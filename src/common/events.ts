@@ -14,7 +14,7 @@ export interface AppEvents {
   updateHomeDailyData: undefined
   /** plan or device changes → plan lists */
   updateQueryDailyData: undefined
-  /** committed inspection, completed day, decided task → to-do tab */
+  /** committed inspection, completed day, decided task, refreshed home tab → to-do tab and its badge */
   inspectUpLoad: undefined
   /** place picker → form that opened it */
   selLocation: Record<string, unknown>
