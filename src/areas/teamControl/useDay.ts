@@ -68,9 +68,11 @@ export function useDay(page: PageHandle) {
       return
     }
     if (queued(id).length)
-      await busy('上传离线数据...', () => within(patience, commitOffLineWorkFlowData(), undefined))
-    // On a full phone it stays in the queue.
-    await takeBack(id).catch(() => undefined)
+      await busy('上传离线数据...', async () => {
+        await within(patience, commitOffLineWorkFlowData(), undefined)
+        // On a full phone it stays in the queue.
+        await takeBack(id).catch(() => undefined)
+      })
     const [day, workers, whole, extend] = await busy('加载中...', () =>
       Promise.all([
         getPlanInfo(id),
@@ -123,7 +125,6 @@ export function useDay(page: PageHandle) {
 
   return {
     me,
-    given,
     state,
     offline,
     load,
