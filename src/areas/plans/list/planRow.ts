@@ -1,4 +1,3 @@
-import type { SmartDevice } from '@/areas/devices/wearables'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import type { PlanCamera } from '@/common/businessServiceZQ/equipment'
 import { getNewBtnTitle } from '@/common/businessServiceZQ/plans'
@@ -30,7 +29,6 @@ export interface PlanRow {
   cameras: PlanCamera[]
   steps: DayStep[]
   active: number
-  devices?: SmartDevice[]
 }
 
 const stepTypes: Record<string, number> = { NOT_STARTED: 0, COMPLETED: 2, PAUSED: 3, REVOKED: 3 }
