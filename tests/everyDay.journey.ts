@@ -29,6 +29,18 @@ it('a supervisor rejects one task with a reason and approves another', async () 
   await phone.sees('违章整改')
 })
 
+it('a decision whose answer got lost leaves no task behind', async () => {
+  const phone = await signedIn('supervisor')
+  await phone.tap('待办')
+  await phone.tap('同意')
+  await switchSandbox({ loseAnswer: { path: 'operationTask', times: 1 } })
+  await phone.tap('确认')
+  // The browser asks again by itself, and hears that the task is done.
+  await phone.sees('该任务已处理')
+  await phone.page.getByText('确认', { exact: true }).waitFor({ state: 'hidden' })
+  expect(await phone.page.locator('article', { hasText: '违章申诉' }).count()).toBe(0)
+})
+
 it('reading all messages clears the badge', async () => {
   const phone = await signedIn('member')
   const bell = phone.page.getByRole('button', { name: '通知', exact: true })
