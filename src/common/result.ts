@@ -20,6 +20,10 @@ export function failed(why: Why, message: string, more: { status?: number; body?
   return { success: false, why, message, ...more }
 }
 
+/** Some services send nothing in place of an empty list. */
+export const listOf = <T>(reply: Result<T[] | null | undefined>): Result<T[]> =>
+  reply.success ? done(reply.data ?? []) : reply
+
 /** The answers of several requests, or the first failure among them. */
 export async function together<T extends unknown[]>(
   ...requests: { [K in keyof T]: Promise<Result<T[K]>> }

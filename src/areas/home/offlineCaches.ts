@@ -16,7 +16,7 @@ export async function load3PlanData(): Promise<void> {
   if (getNetStateIsOffline_sync() || !havePower('DAILYGROUP:QUERY')) return
   const reply = await getPlans(3)
   if (!reply.success) return
-  const plans = (reply.data ?? []).filter(plan => plan.dataSource !== 'NEWKRD')
+  const plans = reply.data.filter(plan => plan.dataSource !== 'NEWKRD')
   await write('lineOff_Plans', plans.map(withQueue))
 }
 
@@ -36,7 +36,7 @@ export async function load3DutysData(): Promise<void> {
     'beginTime',
     'endTime',
   ]
-  const open = (reply.data ?? []).filter(
+  const open = reply.data.filter(
     duty => duty.state !== 'COMPLETED' && duty.planId && !queued.has(duty.id as string),
   )
   await write(

@@ -3,6 +3,7 @@ import { getInspectors } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
+import { listOf } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { today } from '@/platform/clock'
 import { inspectorOf, type Inspector } from './record'
@@ -42,16 +43,14 @@ export function sortInspectors(listed: ServerInspector[]) {
 
 export async function inspectorsOf(inspectionId: string) {
   const reply = await getInspectors(inspectionId, formatDate(today()))
-  return reply.success ? sortInspectors((reply.data ?? []) as unknown as ServerInspector[]) : undefined
+  return reply.success ? sortInspectors(reply.data as unknown as ServerInspector[]) : undefined
 }
 
 /** Assignments of today that a visit to this day's work could carry out. */
 export async function openAssignments(planId: string): Promise<Assignment[] | undefined> {
   const path = withQuery('/quv-pla/persons/personId/inspections', { personId: personInfo()?.id })
-  const reply = await get<{ id: string; planId?: string; type?: string }[]>(path, {
-    date: formatDate(today()),
-    state: 'NOT_STARTED',
-  })
+  const asked = { date: formatDate(today()), state: 'NOT_STARTED' }
+  const reply = listOf(await get<{ id: string; planId?: string; type?: string }[]>(path, asked))
   if (!reply.success) return undefined
   const open = reply.data.filter(each => same(each.planId, planId))
   const found = await Promise.all(open.map(each => inspectorsOf(each.id)))

@@ -127,11 +127,14 @@ export function useInspection(page: PageHandle) {
   }
 
   async function loadPlan(): Promise<boolean> {
-    if (!form.planId) return true
+    const { planId } = form
+    if (!planId) return true
     const [reply, workers] = await Promise.all([
-      get<Plan>(withQuery('/quv-pla/plans/planId', { planId: form.planId })),
-      getPlanWorkers(form.planId),
+      get<Plan>(withQuery('/quv-pla/plans/planId', { planId })),
+      getPlanWorkers(planId),
     ])
+    // Meanwhile the inspector has chosen another day.
+    if (planId !== form.planId) return true
     if (reply.success) takePlan(reply.data)
     if (workers.success)
       form.workers = workers.data.map(({ personId, personName }) => ({ personId, personName }))

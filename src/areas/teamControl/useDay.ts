@@ -86,10 +86,9 @@ export function useDay(page: PageHandle) {
       state.phase = 'failed'
       return
     }
-    const team = workers.data ?? []
-    state.workers = team
+    state.workers = workers.data
     state.whole = whole.success ? whole.data : undefined
-    const personArray = team.map(({ personId }) => ({ id: personId }))
+    const personArray = workers.data.map(({ personId }) => ({ id: personId }))
     const { startPositionType } = (extend.success && extend.data) || {}
     state.day = withQueue({ ...chosen, startPositionType, ...day.data, personArray })
     state.phase = 'ready'

@@ -1,6 +1,6 @@
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import type { Result } from '@/common/result'
+import { listOf, type Result } from '@/common/result'
 
 export interface PlanCamera {
   id?: string
@@ -13,9 +13,11 @@ export interface PlanCamera {
   dataSource?: string
 }
 export const getPlanCamera = (planId: string): Promise<Result<PlanCamera[]>> =>
-  get(withQuery('/quv-pla/plans/planId/cameras', { planId }), { noErrorMessage: 1 })
+  get<PlanCamera[]>(withQuery('/quv-pla/plans/planId/cameras', { planId }), { noErrorMessage: 1 }).then(
+    listOf,
+  )
 export const getRepeatcameras = (planId: string): Promise<Result<PlanCamera[]>> =>
-  get(withQuery('/quv-pla/plans/planId/repeatcameras', { planId }))
+  get<PlanCamera[]>(withQuery('/quv-pla/plans/planId/repeatcameras', { planId })).then(listOf)
 export const bindCameras = (planId: CodeLike, cameras: PlanCamera[]): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/app/plans/planId/cameras', { planId }), { cameras })
 /** `type` 1 stands for a scanned code in place of the camera's id. */

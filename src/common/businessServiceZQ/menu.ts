@@ -34,7 +34,7 @@ async function hasTerminal(): Promise<boolean> {
   const plans = await getPlans(1)
   if (!plans.success) return false
   const cameras = await Promise.all(plans.data.map(plan => getPlanCamera(plan.id)))
-  return cameras.some(reply => reply.success && reply.data?.some(camera => same(camera.cameraType, '28')))
+  return cameras.some(reply => reply.success && reply.data.some(camera => same(camera.cameraType, '28')))
 }
 
 /** The seven groups with what the person's permissions give, known at once. */

@@ -106,7 +106,7 @@ export async function teamControl(page: PageHandle, caller?: '低压抢修' | '�
   const offline = getNetStateIsOffline_sync()
   const reply = offline ? done(keptPlans()) : await busy('加载中', () => getPlans(1))
   if (!reply.success) return false
-  const open = (reply.data ?? []).filter(plan => plan.state !== 'COMPLETED' && plan.dataSource !== 'NEWKRD')
+  const open = reply.data.filter(plan => plan.state !== 'COMPLETED' && plan.dataSource !== 'NEWKRD')
   const [first] = open
   if (!first) {
     if (caller !== '低压抢修') toast(caller ? '今日创建作业失败' : '今日无待办日作业')

@@ -3,7 +3,7 @@ import { get, getFileUrl, post, withQuery, type QueryValue, type RequestData } f
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan, Plan } from '@/common/records'
-import { failed, type Result } from '@/common/result'
+import { done, failed, listOf, type Result } from '@/common/result'
 import { personInfo, signedInAccount } from '@/common/session'
 import { read } from '@/common/storage'
 import { today } from '@/platform/clock'
@@ -20,10 +20,18 @@ const asks =
   (...given: A): Promise<Result<T>> =>
     get<T>(withQuery(path, query(...given)), data)
 
+const asksForList = <T, A extends unknown[]>(
+  path: string,
+  query: (...given: A) => Record<string, QueryValue>,
+): ((...given: A) => Promise<Result<T[]>>) => {
+  const ask = asks<T[] | null, A>(path, query)
+  return async (...given) => listOf(await ask(...given))
+}
+
 const ownDays = (days: number) => ({ personId: personInfo()?.id, date: formatDate(today()), days })
 
-export const getPlans = asks<DailyPlan[], [number]>('/quv-pla/persons/personId/plans', ownDays)
-export const getInspections = asks<Record<string, unknown>[], [number]>(
+export const getPlans = asksForList<DailyPlan, [number]>('/quv-pla/persons/personId/plans', ownDays)
+export const getInspections = asksForList<Record<string, unknown>, [number]>(
   '/quv-pla/persons/personId/inspections',
   ownDays,
 )
@@ -47,12 +55,12 @@ export const getPlanExtend = asks<{ startPositionType?: string } | null, [string
   byPlan,
   quietly,
 )
-export const getPlanWorkers = asks<Worker[], [string]>('/quv-pla/plans/planId/workers', byPlan)
-export const getPlanRisks = asks<{ riskId: string }[], [string]>('/quv-pla/plans/planId/risks', byPlan)
+export const getPlanWorkers = asksForList<Worker, [string]>('/quv-pla/plans/planId/workers', byPlan)
+export const getPlanRisks = asksForList<{ riskId: string }, [string]>('/quv-pla/plans/planId/risks', byPlan)
 export const getBatchRisk = (ids: string[]): Promise<Result<Record<string, unknown>[]>> =>
   post('/quv-pla/risks/_batch/_get?_method=put', ids)
 
-export const getInspectors = asks<Record<string, unknown>[], [string, string]>(
+export const getInspectors = asksForList<Record<string, unknown>, [string, string]>(
   '/quv-pla/inspections/inspectionId/inspectors',
   (inspectionId, date) => ({ inspectionId, date }),
 )
@@ -86,11 +94,10 @@ export interface Exposure extends ExposedPair {
 
 export async function getNewExposure(groupId: string | undefined): Promise<Result<Exposure[]>> {
   const path = withQuery('/quv-pla/extra/violators/_exposure', { groupId, lastDays: 1, limit: 6 })
-  const reply = await get<ExposedPair[]>(path, quietly)
+  const reply = listOf(await get<ExposedPair[] | null>(path, quietly))
   if (!reply.success) return reply
-  return {
-    success: true,
-    data: (reply.data ?? []).map(({ violation, violator }) => ({
+  return done(
+    reply.data.map(({ violation, violator }) => ({
       personName: violator?.personName ?? '',
       violationDate: violator?.commitTime?.slice(0, 10) ?? '',
       description: violation?.remark ?? '',
@@ -98,7 +105,7 @@ export async function getNewExposure(groupId: string | undefined): Promise<Resul
       violation,
       violator,
     })),
-  }
+  )
 }
 
 export interface Notice {
@@ -129,7 +136,7 @@ export interface DailyRisk {
   isHighRisk?: boolean
 }
 
-export const getDailyRisks = asks<DailyRisk[], [string]>('/quv-pla/plans/planId/daily_risk', byPlan)
+export const getDailyRisks = asksForList<DailyRisk, [string]>('/quv-pla/plans/planId/daily_risk', byPlan)
 
 /** The day's own risk; a day without one takes the last of the list. */
 export function setCurrentRisk(

@@ -2,7 +2,7 @@ import { same, type CodeLike } from '@/common/code'
 import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, type Result } from '@/common/result'
+import { done, listOf, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -24,18 +24,18 @@ export const bindTicketNo = (planId: string, ticketIds: string[]): Promise<Resul
 export const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/tickets/ticketId', { ticketId, planId, _method: 'delete' }))
 export const getBatchTickets = (ids: string[]): Promise<Result<Ticket[]>> =>
-  post('/quv-pla/tickets/_batch/_get?_method=put', ids)
+  post<Ticket[]>('/quv-pla/tickets/_batch/_get?_method=put', ids).then(listOf)
 export const getTicketsDetail = (ticketId: string): Promise<Result<Ticket>> =>
   get(withQuery('/quv-pla/tickets/ticketId', { ticketId }))
 export const getPlanTicketInfo = (
   dataSource: CodeLike,
   planId: string,
 ): Promise<Result<{ ticketId: string }[]>> =>
-  get(
+  get<{ ticketId: string }[]>(
     withQuery(same(dataSource, 'QUV') ? '/quv-pla/plans/planId/tickets' : '/quv-sync/sync/planId/tickets', {
       planId,
     }),
-  )
+  ).then(listOf)
 
 /** A check: plans of other systems have their tickets from there. */
 export const keepsTicket = (plan: DailyPlan) => ({
@@ -54,7 +54,7 @@ export async function getWorkFlowTicket(planId: string): Promise<Result<Ticket |
   if (!plan.success) return plan
   const links = await getPlanTicketInfo(plan.data.dataSource, plan.data.parentId ?? planId)
   if (!links.success) return links
-  if (!links.data?.length) return done(undefined)
+  if (!links.data.length) return done(undefined)
   const tickets = await getBatchTickets(links.data.map(link => link.ticketId))
   return tickets.success ? done(tickets.data.at(-1)) : tickets
 }
@@ -83,7 +83,7 @@ export async function goTickets(
 ): Promise<void> {
   const reply = await getBatchTickets([ticketId])
   if (!reply.success) return
-  const [ticket] = reply.data ?? []
+  const [ticket] = reply.data
   if (!ticket) return toast('未找到该工作票')
   const { ticketNo, workCharacter } = ticket
   if (sheet)

@@ -74,7 +74,7 @@ export function usePlanDetail(query: Record<string, string>) {
   async function loadTickets() {
     if (!state.plan || examineId) return
     const reply = await getPlanTicketInfo(state.plan.dataSource, wholeId.value)
-    if (reply.success) state.tickets = reply.data ?? []
+    if (reply.success) state.tickets = reply.data
   }
 
   async function loadPlan() {
@@ -89,13 +89,11 @@ export function usePlanDetail(query: Record<string, string>) {
     })
     await Promise.all([
       getPlanInfo(id).then(reply => reply.success && (state.whole = reply.data)),
-      getPlanWorkers(id).then(reply => reply.success && (state.workers = reply.data ?? [])),
-      getDailyRisks(id).then(reply => reply.success && (state.days = storedDays(reply.data ?? []))),
+      getPlanWorkers(id).then(reply => reply.success && (state.workers = reply.data)),
+      getDailyRisks(id).then(reply => reply.success && (state.days = storedDays(reply.data))),
       get<Log>(log).then(reply => reply.success && (state.log = logOf(reply.data ?? {}))),
-      getPlanCamera(planId).then(reply => reply.success && (state.cameras = reply.data ?? [])),
-      getPlanRisks(id).then(reply =>
-        loadRisks(reply.success ? (reply.data ?? []).map(risk => risk.riskId) : []),
-      ),
+      getPlanCamera(planId).then(reply => reply.success && (state.cameras = reply.data)),
+      getPlanRisks(id).then(reply => loadRisks(reply.success ? reply.data.map(risk => risk.riskId) : [])),
       loadTickets(),
     ])
     state.phase = 'ready'
