@@ -98,6 +98,14 @@ it('a plan is changed only after all of it was loaded, and loses nothing', async
     remark: '带好绝缘梯',
     dailyRisks: [{ riskLevel: 4 }],
   })
+
+  // Work that has not begun changes on the home tab too.
+  const other = phone.page.locator('.card', { hasText: '更换跌落式熔断器' }).first()
+  await other.getByText('作业调整').click()
+  await type(phone, '请输入作业内容', '更换避雷器')
+  await phone.tap('提交')
+  await phone.at('pages/comm/home')
+  await phone.sees('更换避雷器')
 })
 
 it('a more dangerous plan waits for an auditor, who says why it is refused', async () => {
