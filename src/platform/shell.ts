@@ -1,6 +1,6 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
-import { back, setForeground } from './pages'
+import { back, isAtRest, setForeground } from './pages'
 
 export interface Shell {
   onForeground: () => void
@@ -30,6 +30,12 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
   })
   if (import.meta.env.PROD) {
     const { registerSW } = await import('virtual:pwa-register')
-    registerSW({ immediate: true })
+    // A newer version starts the app again, but never while somebody is in the middle of something.
+    const renewAtRest = () => {
+      if (!isAtRest()) return void setTimeout(renewAtRest, 3000)
+      navigator.serviceWorker.addEventListener('controllerchange', () => window.location.reload())
+      void renew()
+    }
+    const renew = registerSW({ immediate: true, onNeedRefresh: renewAtRest, onNeedReload: () => undefined })
   }
 }

@@ -19,6 +19,7 @@ export { default as Pane } from './Pane.vue'
 export {
   back,
   currentTab,
+  isAtRest,
   openAddress,
   restartAt,
   setForeground,

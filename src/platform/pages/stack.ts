@@ -224,6 +224,16 @@ export function back(): boolean {
   return true
 }
 
+/** Nothing is open over the first page, and no field is being filled in. */
+export function isAtRest(): boolean {
+  const { masks, dialogs, sheets } = overlays
+  const over = [masks, dialogs, sheets, appLayers, topPage()?.layers ?? []]
+  const pagesAbove = pages.stack.length - (pages.tabs.length ? 0 : 1)
+  return (
+    !pagesAbove && over.every(list => !list.length) && !document.activeElement?.matches('input, textarea')
+  )
+}
+
 export function setTabBadge(index: number, text: string): void {
   if (text) tabBadges[index] = text
   else delete tabBadges[index]
