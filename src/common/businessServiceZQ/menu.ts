@@ -97,5 +97,8 @@ export async function loadShortcuts(): Promise<string[] | undefined> {
   return codes
 }
 
-export const saveShortcuts = (codes: string[]): Promise<Result<{ message?: string }>> =>
-  setUserMenus({ [getIsLeader() ? 'leader' : 'group']: codes })
+export async function saveShortcuts(codes: string[]): Promise<Result<{ message?: string }>> {
+  const reply = await setUserMenus({ [getIsLeader() ? 'leader' : 'group']: codes })
+  if (reply.success) await keepShortcuts(codes)
+  return reply
+}
