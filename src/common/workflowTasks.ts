@@ -143,7 +143,8 @@ export async function opinionAudit(decision: Decision): Promise<Result<unknown>>
     ...decision,
     userId: decision.userId ?? read('zqUserId'),
   })
-  if (reply.success) emit('inspectUpLoad')
+  // A refused decision mostly comes too late: the task is no longer there.
+  if (reply.success || reply.why === 'refused') emit('inspectUpLoad')
   return reply
 }
 
