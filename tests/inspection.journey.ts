@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { addViolation, loseNetwork, openAssignment, signedIn, startAgain } from './steps'
+import { addViolation, loseNetwork, openAssignment, pick, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -65,4 +65,26 @@ it('a task leaves the list when its inspection, kept without a network, has arri
   expect(await card.count()).toBe(1)
   await phone.offline(false)
   await card.waitFor({ state: 'detached' })
+})
+
+it('the next visit begins anew although the answer to the last one got lost', async () => {
+  const phone = await signedIn('auditor')
+  const visit = async () => {
+    await phone.tap('工作台')
+    await phone.tap('检查结果录入')
+    await phone.sees('示例省')
+    await pick(phone, '被检单位', '安全监察部')
+    await photograph(phone, '现场采集', 1)
+    await phone.page.getByRole('button', { name: '提交', exact: true }).click()
+  }
+  await phone.page.route(/\/quv-pla\/inspections/, async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await visit()
+  await phone.sees('请求失败')
+  await phone.page.unroute(/\/quv-pla\/inspections/)
+  await startAgain(phone)
+  await visit()
+  await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1])
 })

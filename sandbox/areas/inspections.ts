@@ -4,6 +4,7 @@ import { fieldworkOf, withoutWorkers, type Inspection } from '../world/fieldwork
 import { newId, timeOf } from '../world/workflow'
 import { isWithin, planOf } from './fieldwork'
 import { checkFiles } from './files'
+import { organisationRecord, personOf } from './people'
 
 const withPlan = (call: Call, inspection: Inspection) => {
   const day = fieldworkOf(call.world).days.find(each => each.id === inspection.planId)
@@ -13,6 +14,26 @@ const withPlan = (call: Call, inspection: Inspection) => {
 function inspectionOf({ world, query }: Call): Inspection {
   const found = fieldworkOf(world).inspections.find(each => each.id === query.inspectionId)
   return found ?? refuse(404, '检查计划不存在')
+}
+
+/** For whom somebody inspects. */
+function unitOf({ world }: Call, personId: string): Json {
+  const { organisation } = personOf(world, personId)
+  if (!organisation) return {}
+  const { unitId, unitName, dept, deptName, id, name, path, pathName } = organisationRecord(
+    world,
+    organisation,
+  )
+  return {
+    personUnitId: unitId,
+    personUnitName: unitName,
+    personDeptId: dept,
+    personDeptName: deptName,
+    personGroupId: id,
+    personGroupName: name,
+    personGroupPath: path,
+    personGroupPathName: pathName,
+  }
 }
 
 route('GET', '/quv-pla/persons/personId/inspections', call =>
@@ -28,7 +49,12 @@ route('GET', '/quv-pla/persons/personId/inspections', call =>
 route('GET', '/quv-pla/inspections/inspectionId', call => withPlan(call, inspectionOf(call)))
 route('GET', '/quv-pla/inspections/inspectionId/inspectors', call => {
   const { inspectors, planId, type = 'BY_SELF' } = inspectionOf(call)
-  return inspectors.map(inspector => ({ ...inspector, planId, inspectionType: type }))
+  return inspectors.map(inspector => ({
+    ...inspector,
+    ...unitOf(call, inspector.personId),
+    planId,
+    inspectionType: type,
+  }))
 })
 for (const list of ['violations', 'problems', 'torturers'])
   route('GET', `/quv-pla/inspections/inspectionId/${list}`, call => inspectionOf(call)[list] ?? [])

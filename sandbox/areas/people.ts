@@ -14,7 +14,7 @@ export const personOf = (world: World, id: string | undefined): Person =>
 
 // --- organisations -------------------------------------------------------------------------------------------------
 
-function organisationRecord(world: World, each: Organisation): Json {
+export function organisationRecord(world: World, each: Organisation): Json {
   const chain = each.path.split('/').map(id => world.organisations.find(other => other.id === id)!)
   const last = (kind: Organisation['classification']) =>
     chain.findLast(other => other.classification === kind)

@@ -23,7 +23,15 @@ import {
 } from './assignments'
 import { draftOfFinding } from './opener'
 import { remoteKinds, remoteSource, roleOf, sourceOf } from './kinds'
-import { inspectorOf, isBegun, newInspection, unitOf, type InspectionForm, type Inspector } from './record'
+import {
+  inspectorOf,
+  isBegun,
+  newInspection,
+  unitOf,
+  writtenText,
+  type InspectionForm,
+  type Inspector,
+} from './record'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
 interface Context {
@@ -64,6 +72,9 @@ export function useInspection(page: PageHandle) {
 
   /** Something is there that was written before the page was opened. */
   const restored = ref(!!draft && isBegun(form))
+  const oldPhotos = new Set(form.imageList.map(photo => photo.filePath))
+  /** All of it went out already; only the answer is missing. */
+  const isSent = !!form.asked && form.asked === writtenText(form)
   let begun = restored.value
   const { save, forget } = useDraft(
     name,
@@ -204,20 +215,18 @@ export function useInspection(page: PageHandle) {
   }
 
   /** Gives up what was written before. Photos that the page was opened with stay. */
-  async function restart() {
-    const question = {
-      content: '上次填写的内容、照片和违章将被删除，是否重新填写？',
-      confirmText: '重新填写',
-    }
-    if (!(await ask(question))) return
-    const old = new Set(draft?.imageList.map(photo => photo.filePath))
-    const imageList = form.imageList.filter(photo => !old.has(photo.filePath))
+  async function startOver() {
+    const imageList = form.imageList.filter(photo => !oldPhotos.has(photo.filePath))
     await dropDraft(name)
     restored.value = unfinished.value = false
     Object.assign(form, { asked: undefined }, newInspection(person, time()), { isAssigned, imageList })
     form.dataSource = sourceOf(imageList, page.query.InspectionSource)
     begin()
     await load()
+  }
+  async function restart() {
+    const content = '上次填写的内容、照片和违章将被删除，是否重新填写？'
+    if (await ask({ content, confirmText: '重新填写' })) await startOver()
   }
 
   /** It was finished and lies in the queue. */
@@ -253,6 +262,8 @@ export function useInspection(page: PageHandle) {
     unfinished,
     found,
     restart,
+    startOver,
+    isSent,
     role,
     assignedType,
     assignments,

@@ -202,5 +202,11 @@ export function useInspectionSending(
     if (isBegun(form) && !submit.running.value) void keepDraft()
     return true
   })
-  return { start, keepDraft, running: submit.running }
+  /** The app ended, or the page was left, before the answer came. */
+  async function hasArrived(): Promise<boolean> {
+    if (!inspecting.isSent || offline.value) return false
+    const filed = await busy('加载中', () => isInspectionFiled(entry()))
+    return filed.success && filed.data
+  }
+  return { start, keepDraft, hasArrived, running: submit.running }
 }
