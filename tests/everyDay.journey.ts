@@ -109,6 +109,14 @@ async function swipe({ page }: Phone, over: string) {
   await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
+it('the back key hit twice in haste does not leave the app', async () => {
+  const phone = await signedIn('director')
+  await phone.tap('作业计划编制')
+  await phone.at('pages/quorlin/daily/dailyPlanning')
+  await phone.page.evaluate(() => history.go(-2))
+  await phone.at('pages/comm/home')
+})
+
 it('a swipe over the home tab opens the quick actions, one over the exposure board turns its slide', async () => {
   const phone = await signedIn('auditor')
   const quick = phone.page.getByRole('dialog', { name: '快捷操作' })

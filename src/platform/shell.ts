@@ -7,6 +7,22 @@ export interface Shell {
   onBackground: () => void
 }
 
+/**
+ * A browser's back key leaves the page: numbered entries of history are kept ahead of it to hear of the key.
+ * There are several, because the key can be hit again before the first one is filled up.
+ */
+function hearBackKey(): void {
+  const most = 5
+  const fillUp = (from: number) => {
+    for (let at = from + 1; at <= most; at++) history.pushState(at, '')
+  }
+  fillUp(Number(history.state))
+  window.addEventListener('popstate', ({ state }) => {
+    if (back()) fillUp(Number(state))
+    else history.go(-Number(state) || -1)
+  })
+}
+
 /** The back key, the way to the background and back, and the copy of the app that starts without a network. */
 export async function startShell({ onForeground, onBackground }: Shell): Promise<void> {
   await App.addListener('appStateChange', ({ isActive }) => {
@@ -22,12 +38,7 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
     })
     return
   }
-  // A browser's back key leaves the page: one entry of history is kept ahead of it to hear of the key.
-  history.pushState(null, '')
-  window.addEventListener('popstate', () => {
-    if (back()) history.pushState(null, '')
-    else history.back()
-  })
+  hearBackKey()
   if (import.meta.env.PROD) {
     const { registerSW } = await import('virtual:pwa-register')
     // A newer version starts the app again, but never while somebody is in the middle of something.
