@@ -42,7 +42,7 @@ export async function state<T>(part: string): Promise<T> {
 }
 
 /** What has just come up is looked at before it is tapped: a faster tap counts as the second of a pair. */
-const glance = 300
+export const glance = 300
 
 /** A phone with the app. Its storage outlives the app being killed. */
 export class Phone {

@@ -1,4 +1,4 @@
-import { newPhone, photograph, switchSandbox, type Phone } from './harness'
+import { glance, newPhone, photograph, switchSandbox, type Phone } from './harness'
 
 export async function signedIn(account: string): Promise<Phone> {
   const phone = await newPhone()
@@ -18,13 +18,16 @@ export async function startAgain(phone: Phone): Promise<void> {
 }
 
 /** A row of a form that opens a picker. */
-export const openRow = ({ page }: Phone, row: string): Promise<void> =>
-  page.getByRole('button', { name: row }).locator('visible=true').first().click()
+export async function openRow({ page }: Phone, row: string): Promise<void> {
+  await page.getByRole('button', { name: row }).locator('visible=true').first().click()
+  await page.waitForTimeout(glance)
+}
 
 export async function pick(phone: Phone, row: string, choice: string): Promise<void> {
   await openRow(phone, row)
   const dialog = phone.page.getByRole('dialog').locator('visible=true').last()
   await dialog.getByRole('button', { name: choice }).first().click()
+  await phone.page.waitForTimeout(glance)
 }
 
 export const type = ({ page }: Phone, field: string, text: string): Promise<void> =>

@@ -92,7 +92,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }
 
   /** The phone knows at once how far the day has come, whatever the network does next. */
-  async function advance(photos: object = {}): Promise<void> {
+  async function advance(photos: object): Promise<void> {
     const { id } = plan()
     const reached = { ...photos, state: stage.value.state, [stage.value.time]: time() }
     await change('lineOff_Plans', old =>
@@ -100,6 +100,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     ).catch(() => undefined)
     day.state.day = { ...plan(), ...reached }
   }
+
+  const settle = () => advance(idsByList(stage.value, own(), false))
 
   async function keep(): Promise<Result> {
     const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
@@ -127,7 +129,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }
 
   async function afterCommit(): Promise<unknown> {
-    await advance()
+    await settle()
     tellDayChanged()
     const current = plan()
     if (index.value === 0) {
@@ -201,7 +203,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         const sent = await send({})
         if (!sent.success) return sent
         await forget()
-        await advance()
+        await settle()
         tellDayChanged()
       }
       return ending.send()

@@ -12,7 +12,8 @@ export function dropHastyTap(event: MouseEvent): void {
   // Keys and scripts have no finger.
   if (!event.detail) return
   const { timeStamp: time, clientX: x, clientY: y } = event
-  const surface = overlays.dialogs[0] ?? overlays.sheets.at(-1) ?? topPage()
+  const page = topPage()
+  const surface = overlays.dialogs[0] ?? overlays.sheets.at(-1) ?? page?.layers.at(-1) ?? page
   const isSecond =
     last && time - last.time < pause && Math.abs(x - last.x) < stray && Math.abs(y - last.y) < stray
   if (isSecond && surface !== last!.surface) {
