@@ -78,6 +78,7 @@ export function usePlanForm(source: Source) {
     const draft = draftOf<Draft>(draftName)
     if (!draft) return
     if (plan.id && draft.before !== before) return toast('作业已有新的变更，上次未提交的内容未恢复')
+    isFixedKind.value &&= draft.plan.directorId === plan.directorId
     Object.assign(plan, draft.plan)
     computedName = nameOf(plan)
     const person = await getPersonData(plan.directorId)
