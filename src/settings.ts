@@ -13,7 +13,7 @@ export const settings = {
   buildNumber: 81,
 
   /** The main server's base address; empty means the address that serves the app. */
-  server: text('SERVER'),
+  server: text('SERVER').replace(/\/$/, ''),
   agreementHost: text('AGREEMENT_HOST'),
   /** Update packages come over HTTPS from these hosts only. */
   packageHosts: list('PACKAGE_HOSTS', []),
