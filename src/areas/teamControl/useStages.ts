@@ -152,7 +152,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   async function reload(stays = false) {
     const looksBack = stays && isDone.value
     await day.load()
-    openStage(looksBack ? index.value : (Math.min(day.done.value, 2) as StageIndex))
+    openStage(Math.min(looksBack ? index.value : 2, day.done.value) as StageIndex)
   }
 
   function showAnew() {
