@@ -24,10 +24,14 @@ export function openRequest(headers: Record<string, string>, query: URLSearchPar
   }
 }
 
+/** As the servers write it: a member without a value is there, as null. */
+export const written = (content: unknown): string =>
+  JSON.stringify(content, (_, member: unknown) => (member === undefined ? null : member))
+
 export function sealReply(content: unknown): Json {
   const key = randomString(16)
   return {
     key: rsaEncryptWithKey(key, process.env.SANDBOX_APP_RSA_PUBLIC!),
-    data: aesEncrypt(typeof content === 'string' ? content : JSON.stringify(content ?? null), key),
+    data: aesEncrypt(typeof content === 'string' ? content : written(content), key),
   }
 }

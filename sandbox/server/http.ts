@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { createWorld, type World } from '../world'
-import { openRequest, sealReply } from './envelope'
+import { openRequest, sealReply, written } from './envelope'
 import { serverPaths } from './paths'
 import { findRoute, refuse, Refusal, type Call, type Json } from './routes'
 import { serveApp } from './static'
@@ -33,7 +33,7 @@ function answer(response: ServerResponse, path: string, status: number, content:
   const asked = response.req.headers.key
   const plain = !asked || plainPaths.some(begin => path.startsWith(begin)) || replies++ % 2 === 0
   response.writeHead(status, { 'content-type': 'application/json;charset=UTF-8' })
-  response.end(JSON.stringify((plain ? content : sealReply(content)) ?? null))
+  response.end(written(plain ? content : sealReply(content)))
 }
 
 /** A reply that is not JSON. */

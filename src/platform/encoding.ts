@@ -6,6 +6,17 @@ export function toBase64(bytes: Uint8Array): string {
   return btoa(text)
 }
 
+/** The content of a reply: parsed JSON, or the text when it is none. A member that is null counts as missing. */
+export function replyOf(text: string): unknown {
+  try {
+    return JSON.parse(text, function (this: unknown, _, value: unknown) {
+      return value === null && !Array.isArray(this) ? undefined : value
+    })
+  } catch {
+    return text
+  }
+}
+
 export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
   Uint8Array.from(atob(text), sign => sign.charCodeAt(0))
 

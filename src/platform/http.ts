@@ -1,3 +1,4 @@
+import { replyOf } from './encoding'
 import { readFile } from './files'
 import { within } from './patience'
 import { hearSandbox } from './sandbox'
@@ -50,14 +51,8 @@ async function exchange<T>(
 }
 
 async function answerOf(response: Response): Promise<HttpAnswer> {
-  const text = await response.text()
-  let body: unknown = text
-  try {
-    body = JSON.parse(text)
-  } catch {
-    // Some servers answer in plain text.
-  }
-  return { answered: true, status: response.status, headers: Object.fromEntries(response.headers), body }
+  const headers = Object.fromEntries(response.headers)
+  return { answered: true, status: response.status, headers, body: replyOf(await response.text()) }
 }
 
 /** Never rejects. */

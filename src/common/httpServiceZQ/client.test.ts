@@ -90,6 +90,16 @@ it('carries query and body sealed to the server and opens its sealed reply', asy
   expect(net.asked[0]!.url).toMatch(/^\/quv-pla\/x\?0=/)
 })
 
+it.each([
+  [undefined, undefined],
+  ['{"items":null,"ids":["a",null]}', { ids: ['a', null] }],
+])('takes null for nothing: %s', async (said, data) => {
+  const replyKey = 'abcdefghijklmnop'
+  const key = rsaEncryptWithKey(replyKey, keys.app.publicKey)
+  net.reply = () => answer(200, { key, ...(said && { data: aesEncrypt(said, replyKey) }) })
+  expect(await post('/quv-pla/x')).toStrictEqual({ success: true, data })
+})
+
 it('fails plainly when a reply cannot be opened', async () => {
   net.reply = () => answer(200, { key: 'nonsense' })
   expect(await post('/quv-pla/x')).toMatchObject({ success: false, why: 'refused' })

@@ -3,6 +3,7 @@ import { sha256Hex } from '@/common/cipher/digest'
 import { getUUID } from '@/common/cipher/random'
 import { rsaDecryptWithKey, rsaEncryptWithKey } from '@/common/cipher/rsa'
 import { now } from '@/platform/clock'
+import { replyOf } from '@/platform/encoding'
 import { settings } from '@/settings'
 
 const json = (value: unknown) =>
@@ -40,7 +41,7 @@ export function encryptAndAddHeader(url: string, data: object): Sealed {
 }
 
 /** A plain reply may have a member "key" of its own, as that of a captcha does. */
-export const isSealed = (body: unknown): body is { key: string; data: string } =>
+export const isSealed = (body: unknown): body is { key: string; data?: string } =>
   typeof body === 'object' &&
   body !== null &&
   'key' in body &&
@@ -49,13 +50,9 @@ export const isSealed = (body: unknown): body is { key: string; data: string } =
   ('data' in body || Object.keys(body).length === 1)
 
 /** The content of a sealed reply. Throws when it can't be opened. */
-export function decryptRes(body: { key: string; data: string }): unknown {
+export function decryptRes(body: { key: string; data?: string }): unknown {
   const key = rsaDecryptWithKey(body.key, settings.keys.appPrivate)
   if (!key) throw new Error('unknown key')
-  const content = aesDecrypt(body.data, key)
-  try {
-    return JSON.parse(content)
-  } catch {
-    return content
-  }
+  // Some operations have nothing to say.
+  return body.data ? replyOf(aesDecrypt(body.data, key)) : undefined
 }
