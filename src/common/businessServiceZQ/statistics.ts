@@ -1,4 +1,4 @@
-import { get, withQuery, type QueryValue } from '@/common/httpServiceZQ'
+import { get } from '@/common/httpServiceZQ'
 import { dealZqTime } from '@/common/public/dates'
 
 /** Rows of the statistics service, and their totals. */
@@ -9,8 +9,11 @@ export interface GroupModel {
 }
 
 const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
-const groupModel = (name: string, more: Record<string, QueryValue>) =>
-  get<GroupModel>(withQuery('/quv-sl/sl/name/group_model/data', { name, ...more }), { noErrorMessage: 1 })
+/** Empty members travel too: without any groups the service answers with the totals alone. */
+const groupModel = (name: string, more: Record<string, string>) =>
+  get<GroupModel>(`/quv-sl/sl/name/group_model/data?${new URLSearchParams({ name, ...more }).toString()}`, {
+    noErrorMessage: 1,
+  })
 
 export const getHomeGroupModelData = (root: string, date: string, groups: string, state: string) =>
   groupModel('PLA_PLAN', {
@@ -48,7 +51,7 @@ export const getNewHomePlaInspection = (org: string, date: string) =>
     DATE_: dayRange(date),
     '@groups': 'TYPE,STATE,RISK_LEVEL',
     '@aggregations': 'COUNT,VIOLATION_COUNT',
-    PLANNED: true,
+    PLANNED: 'true',
   })
 export const getNewHomePlaInspectionIllegal = (org: string, date: string) =>
   groupModel('PLA_VIOLATION', {
