@@ -46,6 +46,9 @@ route('GET', '/quv-pla/persons/personId/inspections', call =>
     )
     .map(each => withPlan(call, each)),
 )
+route('GET', '/quv-pla/plans/planId/inspections', ({ world, query }) =>
+  fieldworkOf(world).inspections.filter(each => each.planId === query.planId),
+)
 route('GET', '/quv-pla/inspections/inspectionId', call => withPlan(call, inspectionOf(call)))
 route('GET', '/quv-pla/inspections/inspectionId/inspectors', call => {
   const { inspectors, planId, type = 'BY_SELF' } = inspectionOf(call)

@@ -117,20 +117,24 @@ const inspection: Kind<'inspection'> = {
     })
   },
   taken(entry) {
-    type Known = { signInTime?: string; planId?: string }
-    const isIt = (known: Known) => !!known.signInTime && known.signInTime === entry.signInTime
+    type Known = { signInTime?: string; attachmentIds?: string[] }
+    const photos = entry.imageList.flatMap(item => item.fileId ?? [])
+    const isIt = ({ signInTime, attachmentIds }: Known) =>
+      (!!signInTime && signInTime === entry.signInTime) || !!attachmentIds?.some(id => photos.includes(id))
     if (isAssigned(entry))
       return ask<Known>(
         withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId }),
         isIt,
       )
     return ask<Known[]>(
-      withQuery('/quv-pla/persons/personId/inspections', {
-        personId: personInfo()?.id,
-        date: dayOf(entry.signInTime),
-        days: 1,
-      }),
-      all => all.some(known => same(known.planId, entry.planId) && isIt(known)),
+      entry.planId
+        ? withQuery('/quv-pla/plans/planId/inspections', { planId: entry.planId })
+        : withQuery('/quv-pla/persons/personId/inspections', {
+            personId: personInfo()?.id,
+            date: dayOf(entry.signInTime),
+            days: 1,
+          }),
+      all => all.some(isIt),
     )
   },
 }
