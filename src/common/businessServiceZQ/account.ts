@@ -2,7 +2,7 @@ import { rsaEncryptWithKey } from '@/common/cipher/rsa'
 import { autoZQHttpRequest } from '@/common/deviceHttpService'
 import { autoHttpRequest, get, post, withQuery } from '@/common/httpServiceZQ'
 import { done, type Result } from '@/common/result'
-import { personInfo, reqToken, takeOver } from '@/common/session'
+import { personInfo, reqToken, takeOver, type Granted } from '@/common/session'
 import { read, write } from '@/common/storage'
 import { toast } from '@/platform/ui'
 import { settings } from '@/settings'
@@ -76,7 +76,8 @@ export const getUserInfo = (personId: string): Promise<Result<PersonRecord>> =>
 
 /** Turns the identity platform's data into a token. An account that is not bound yet leaves its binding code. */
 export async function reqTokenByXKPData(data: object): Promise<Result<unknown>> {
-  const reply = await post<{ access_token?: string; message?: string }>(
+  const reply = await autoZQHttpRequest<Granted & { message?: string }>(
+    false,
     '/commons-oauth/xkp/data/_convert/_jov',
     {
       ...data,
@@ -86,8 +87,9 @@ export async function reqTokenByXKPData(data: object): Promise<Result<unknown>> 
       ...(read('noDevice') !== true && { isValid: true }),
       noToken: 1,
     },
+    'POST',
   )
-  if (reply.success && reply.data.access_token) await takeOver({ access_token: reply.data.access_token })
+  if (reply.success && reply.data.access_token) await takeOver(reply.data)
   else {
     const code = reply.success ? reply.data.message : reply.message
     if (code && code !== 'nameCodeException') await write('nameCode', code)

@@ -18,7 +18,7 @@ export {
   type Credentials,
   type LoginMessage,
 } from './remembered'
-export { isTooLong, longestPassword, reqToken, signOut, takeOver } from './token'
+export { isTooLong, longestPassword, reqToken, signOut, takeOver, type Granted } from './token'
 
 /** The signed-in person. */
 export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined
