@@ -44,7 +44,8 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
     if (came.last !== undefined) return came.last
     if (came.pages !== undefined) return page >= came.pages
     if (came.total !== undefined) return fetched >= came.total || came.rows.length === 0
-    return came.rows.length < size
+    // A service that knows no pages gives the whole list at once.
+    return came.rows.length !== size
   }
 
   async function fetch(anew: boolean): Promise<void> {

@@ -24,7 +24,8 @@ const withPictures = (text: string) =>
 export async function showAppHelp(key: string): Promise<string | undefined> {
   const path = withQuery('/commons-feedback/prompt/get/category/key', { key, category: 'APP' })
   const reply = await get(path, {}, { loading: true })
-  return reply.success && typeof reply.data === 'string' ? reply.data : undefined
+  const text = reply.success ? (reply.data ?? '') : undefined
+  return typeof text === 'string' ? text : undefined
 }
 
 /** Shows the help of a page. Some pages work before anybody signed in and have their text in the app. */

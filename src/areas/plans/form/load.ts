@@ -30,8 +30,8 @@ const shown = (time: string) => time.slice(0, 16)
 export async function getPersonData(personId: string): Promise<Result<PickedPerson | undefined>> {
   if (!personId) return done(undefined)
   const path = withQuery('/quv-otp/extra/full_worker_persons/personId', { personId })
-  const reply = await get<PersonPickItem>(path)
-  return reply.success ? done(getNewItem(reply.data)) : reply
+  const reply = await get<PersonPickItem | undefined>(path)
+  return reply.success ? done(reply.data && getNewItem(reply.data)) : reply
 }
 
 async function documentsOf(record: Record<string, unknown>) {
