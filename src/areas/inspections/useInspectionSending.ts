@@ -61,6 +61,7 @@ export function useInspectionSending(
     return {
       ...recordOf(form, site(), getFormatTimeWithDate(today())),
       asked: !!form.asked,
+      edited: !!form.asked && form.asked !== writtenText(form),
       // Photos are stamped with the place of sign-in.
       imageList: form.imageList.map(item =>
         Object.assign(item, { address: longitude === undefined ? item.address || location : location }),

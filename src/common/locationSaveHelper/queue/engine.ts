@@ -115,6 +115,8 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   if (entry.asked) {
     const there = await kind.taken(entry)
     if (!there.success) return notTaken('', there)
+    if (there.data && entry.edited)
+      return notTaken('', failed('refused', '此前已提交成功，之后修改的内容没有提交'), 'refused')
     if (there.data) return taken('')
   }
   const request = await kind.prepare(entry, () => keep(name, entry))

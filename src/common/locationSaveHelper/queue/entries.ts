@@ -7,6 +7,8 @@ export interface QueueNotes {
   queueId: string
   /** A request went out and its answer may have been lost: the server is asked before anything is sent again. */
   asked?: boolean
+  /** It was written on after that request. */
+  edited?: boolean
   /** The server's refusal. Such an entry is sent again only by hand. */
   refused?: string
 }

@@ -41,7 +41,16 @@ const uploader =
 const dayOf = (time: string | undefined) => time?.slice(0, 10) ?? ''
 
 /** What an entry holds for the phone alone. Of its photos the server gets the ids. */
-const ownMembers = ['imageList', 'info', 'queueId', 'asked', 'refused', 'sourceIndex', 'inspectionDataId']
+const ownMembers = [
+  'imageList',
+  'info',
+  'queueId',
+  'asked',
+  'edited',
+  'refused',
+  'sourceIndex',
+  'inspectionDataId',
+]
 const recordOf = (entry: Entry<'inspection' | 'supervision'>): Record<string, unknown> =>
   Object.fromEntries(Object.entries(entry).filter(([member]) => !ownMembers.includes(member)))
 

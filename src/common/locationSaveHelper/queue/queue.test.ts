@@ -304,6 +304,18 @@ it('holds back the stages after a refused one, until it was sent by hand or give
   expect(app.queue.waiting('stage')).toEqual([])
 })
 
+it('keeps what was written after an attempt that had arrived without an answer', async () => {
+  const app = await startApp()
+  server.inspections.push({ signInTime: inspectionAt('1').signInTime! })
+  await app.queue.enqueue('inspection', { ...inspectionAt('1'), asked: true })
+  await app.queue.enqueue('inspection', { ...inspectionAt('1'), asked: true, edited: true })
+  await app.queue.runQueue('inspection')
+  expect(server.inspections).toHaveLength(1)
+  expect(app.queue.waiting('inspection').map(entry => entry.refused)).toEqual([
+    '此前已提交成功，之后修改的内容没有提交',
+  ])
+})
+
 it('tells of a record whose photo the phone has lost', async () => {
   const app = await startApp()
   await app.queue.enqueue('inspection', inspectionAt('1'))
