@@ -92,8 +92,9 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     const { plan, whole, tickets } = state
     if (!plan || !detail.mayAct.value || state.phase !== 'ready') return []
     const own = !same(plan.dataSource, 'NEWKRD')
-    const moving = own && plan.state !== 'SUSPEND'
-    const isOver = whole?.state === 'COMPLETED'
+    const isCancelled = whole?.state === 'REVOKED'
+    const isOver = isCancelled || whole?.state === 'COMPLETED'
+    const moving = own && !isCancelled && plan.state !== 'SUSPEND'
     return [
       { text: '编辑作业', when: !!whole && !isOver, run: edit },
       { text: '取消作业', when: moving, run: revoke },
