@@ -131,6 +131,7 @@ it.each([
   ['home', 'anna', {}],
   ['me', 'bert', {}],
   ['home', 'cora', {}],
+  ['home', 'cora', { '/commons-upm/user/role/menu': says({ message: 'x' }, 403) }],
   ['loginCheckOutPerson', 'cora', { [outsideCheck]: says({ success: false }) }],
   ['loginCheckOutPerson', 'cora', { [outsideCheck]: says({ message: 'x' }, 500) }],
   ['login', 'anna', { [token]: says({ status: '400', message: 'x' }, 500) }],

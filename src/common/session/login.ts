@@ -40,7 +40,9 @@ async function loadPermissions(): Promise<boolean> {
   await Promise.all(
     lists.map(async ([key, path]) => {
       const reply = await get<CheckedCodes>(path)
-      if (reply.success) await write(key, reply.data?.data?.checkedCodes ?? read(key) ?? [])
+      const codes = reply.success ? reply.data?.data?.checkedCodes : undefined
+      // Some services know nothing of some people. That is no reason to keep them out.
+      if (reply.success || reply.why === 'refused') await write(key, codes ?? read(key) ?? [])
     }),
   )
   // The lists of an earlier sign-in of the same person serve when the new ones could not be fetched.
