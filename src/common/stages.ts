@@ -89,7 +89,8 @@ export function idsByList(
   asMember: boolean,
 ): Record<string, string[]> {
   const listOf = (group: StageGroup) => (asMember && group.memberList) || group.list
-  const lists: Record<string, string[]> = Object.fromEntries(stage.groups.map(group => [listOf(group), []]))
+  const names = stage.groups.flatMap(({ list, memberList = list }) => [list, memberList])
+  const lists: Record<string, string[]> = Object.fromEntries(names.map(name => [name, []]))
   for (const item of items)
     if (item.fileId) lists[listOf(groupOf(stage, item.picture_group))]!.push(item.fileId)
   return lists
