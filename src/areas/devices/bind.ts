@@ -34,7 +34,8 @@ async function hasOpenWork(
     groupId,
   })
   const reply = await get<{ items?: { plan?: { directorId?: string } }[] }>(path, {}, { loading: true })
-  return reply.success ? reply.data.items?.some(({ plan }) => same(plan?.directorId, personId)) : undefined
+  if (!reply.success) return undefined
+  return (reply.data.items ?? []).some(({ plan }) => same(plan?.directorId, personId))
 }
 
 interface FullPerson {
