@@ -40,13 +40,12 @@ async function loadPermissions(): Promise<boolean> {
   await Promise.all(
     lists.map(async ([key, path]) => {
       const reply = await get<CheckedCodes>(path)
-      const codes = reply.success ? reply.data?.data?.checkedCodes : undefined
-      // Some services know nothing of some people. That is no reason to keep them out.
-      if (reply.success || reply.why === 'refused') await write(key, codes ?? read(key) ?? [])
+      if (reply.success) await write(key, reply.data?.data?.checkedCodes ?? read(key) ?? [])
     }),
   )
-  // The lists of an earlier sign-in of the same person serve when the new ones could not be fetched.
-  return !!read('quv_power') && !!read('quv_powerPC')
+  // The list of an earlier sign-in of the same person serves when the new one could not be fetched. Nobody is kept out
+  // for want of the other: some people are unknown to that service.
+  return !!read('quv_power')
 }
 
 async function loadPerson(): Promise<Result<PersonInfo>> {
