@@ -1,6 +1,6 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { codeText, type CodeLike } from './code'
-import type { Result } from './result'
+import { foundOf, listOf, type Result } from './result'
 
 // A command is the record that a business process decides about: a plan, a change of one, a person.
 
@@ -42,11 +42,15 @@ export const flatCommand = ({
 
 export async function batchGetCommands(defineKey: string, ids: string[]): Promise<Result<Command[]>> {
   const path = withQuery(`${commandsPath(defineKey)}/_batch/_get`, { _method: 'put', defineKey })
-  return post<Command[]>(path, ids)
+  return listOf(await post<Command[] | undefined>(path, ids))
 }
 
-export const getCommand = (defineKey: string, commandId: string) =>
-  get<Command>(withQuery(`${commandsPath(defineKey)}/commandId`, { commandId, defineKey }))
+export const getCommand = async (defineKey: string, commandId: string): Promise<Result<Command>> =>
+  foundOf(
+    await get<Command | undefined>(
+      withQuery(`${commandsPath(defineKey)}/commandId`, { commandId, defineKey }),
+    ),
+  )
 
 export const updatePlanPublishCommand = (commandId: string, command: object): Promise<Result<unknown>> =>
   post(

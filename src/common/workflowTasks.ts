@@ -92,7 +92,7 @@ async function list(requestType: 'BACKLOG' | 'HAVE_FINISHED', query: TaskQuery) 
     userId: query.userId ?? read('zqUserId'),
   })
   if (!reply.success) return reply
-  const all = reply.data.items ?? []
+  const all = reply.data?.items ?? []
   const tasks = requestType === 'BACKLOG' ? all.slice(0, 500) : all
   const found = await commandsOf(tasks, task => task.procDefKey)
   if (!found.success) return found
@@ -120,7 +120,7 @@ async function list(requestType: 'BACKLOG' | 'HAVE_FINISHED', query: TaskQuery) 
       data: record ? flatCommand(record) : {},
     }
   })
-  return done({ items, total: reply.data.total ?? items.length })
+  return done({ items, total: reply.data?.total ?? items.length })
 }
 
 export const getTodoList = (query: TaskQuery) => list('BACKLOG', query)
@@ -174,7 +174,7 @@ export async function getApplications(
     procDefKeyList: null,
   })
   if (!reply.success) return reply
-  const all = reply.data.items ?? []
+  const all = reply.data?.items ?? []
   const tasks = all.filter(task => fetchAs[task.procDefKey])
   const found = await commandsOf(tasks, task => fetchAs[task.procDefKey]!)
   if (!found.success) return found

@@ -6,8 +6,9 @@ export function toBase64(bytes: Uint8Array): string {
   return btoa(text)
 }
 
-/** The content of a reply: parsed JSON, or the text when it is none. A member that is null counts as missing. */
+/** The content of a reply: parsed JSON, or the text when it is none. What is empty or null counts as missing. */
 export function replyOf(text: string): unknown {
+  if (!text) return undefined
   try {
     return JSON.parse(text, function (this: unknown, _, value: unknown) {
       return value === null && !Array.isArray(this) ? undefined : value

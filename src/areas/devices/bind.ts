@@ -35,7 +35,7 @@ async function hasOpenWork(
   })
   const reply = await get<{ items?: { plan?: { directorId?: string } }[] }>(path, {}, { loading: true })
   if (!reply.success) return undefined
-  return (reply.data.items ?? []).some(({ plan }) => same(plan?.directorId, personId))
+  return (reply.data?.items ?? []).some(({ plan }) => same(plan?.directorId, personId))
 }
 
 interface FullPerson {

@@ -69,7 +69,7 @@ export async function storeSupervisionCommand(): Promise<void> {
   )
   if (!reply.success) return
   const queued = new Set(waiting('supervision').map(entry => entry.supervisionId))
-  const rows = (reply.data.items ?? []).map(row => {
+  const rows = (reply.data?.items ?? []).map(row => {
     const plan = row.planSupervisionView ?? {}
     return {
       planId: plan.planId,

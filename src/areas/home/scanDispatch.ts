@@ -31,7 +31,7 @@ async function queryDailyPlans(page: PageHandle, person: { id: string; name?: st
   void page.open('pages/quorlin/daily/infoIdentify', {
     personId: person.id,
     pageIndex: applianceId ? 1 : 0,
-    selTab: reply.data.items?.length ? 1 : 0,
+    selTab: reply.data?.items?.length ? 1 : 0,
     name: person.name,
     applianceId,
   })

@@ -1,8 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
-import { getPlanWorkers } from '@/common/businessServiceZQ/queries'
+import { getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { codeText, same, type CodeLike } from '@/common/code'
-import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { waiting } from '@/common/locationSaveHelper/queue'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
@@ -140,10 +139,7 @@ export function useInspection(page: PageHandle) {
   async function loadPlan(): Promise<boolean> {
     const { planId } = form
     if (!planId) return true
-    const [reply, workers] = await Promise.all([
-      get<Plan>(withQuery('/quv-pla/plans/planId', { planId })),
-      getPlanWorkers(planId),
-    ])
+    const [reply, workers] = await Promise.all([getPlanState(planId), getPlanWorkers(planId)])
     // Meanwhile the inspector has chosen another day.
     if (planId !== form.planId) return true
     if (reply.success) takePlan(reply.data)

@@ -27,5 +27,5 @@ export async function getProcedures(ids: string[]): Promise<Result<RiskProcedure
     isSelect: true,
     proceduresIds: ids,
   })
-  return reply.success ? done(reply.data.items ?? []) : reply
+  return reply.success ? done(reply.data?.items ?? []) : reply
 }

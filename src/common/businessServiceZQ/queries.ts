@@ -3,7 +3,7 @@ import { get, getFileUrl, post, withQuery, type QueryValue, type RequestData } f
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan, Plan } from '@/common/records'
-import { done, failed, listOf, type Result } from '@/common/result'
+import { done, failed, foundOf, listOf, type Result } from '@/common/result'
 import { personInfo, signedInAccount } from '@/common/session'
 import { read } from '@/common/storage'
 import { today } from '@/platform/clock'
@@ -37,8 +37,12 @@ export const getInspections = asksForList<Record<string, unknown>, [number]>(
 )
 
 const byPlan = (planId: string) => ({ planId })
-export const getPlanInfo = asks<Plan, [string]>('/quv-pla/plans/planId', byPlan, quietly)
-export const getPlanState = asks<Plan, [string]>('/quv-pla/plans/planId', byPlan)
+const asksForPlan = (data?: RequestData) => {
+  const ask = asks<Plan | undefined, [string]>('/quv-pla/plans/planId', byPlan, data)
+  return async (planId: string): Promise<Result<Plan>> => foundOf(await ask(planId))
+}
+export const getPlanInfo = asksForPlan(quietly)
+export const getPlanState = asksForPlan()
 export const getPlanData = asks<Record<string, unknown>, [string]>(
   '/quv-pla/extra/plans/planId',
   byPlan,

@@ -26,7 +26,7 @@ export async function saveRegulations(): Promise<void> {
   if (!personInfo()?.isMainGroup || !inspects) return
   const query = { page: 1, size: 3000, noErrorMessage: '1' }
   const reply = await get<{ items?: Record<string, unknown>[] }>('/quv-pla/regulations/_filter', query)
-  if (reply.success && reply.data.items) await write('regulations', reply.data.items)
+  if (reply.success && reply.data?.items) await write('regulations', reply.data.items)
 }
 
 export async function loginAtHome(): Promise<void> {
