@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { same } from '@/common/code'
 import type { MediaItem, MediaType } from '@/common/media'
-import type { StageIndex } from '@/common/stages'
+import { stages, type StageIndex } from '@/common/stages'
 import { storedItem } from '@/common/util/storedMedia'
 import { draftsOf, keepDrafts } from './drafts'
 import type { Day } from './useDay'
@@ -10,6 +10,7 @@ import type { Day } from './useDay'
 export function useStagePhotos(day: Day) {
   const index = ref<StageIndex>(0)
   const items = ref<MediaItem[]>([])
+  const stage = computed(() => stages[index.value])
   const isDone = computed(() => index.value < day.done.value)
   const planId = () => day.state.day!.id
 
@@ -46,6 +47,7 @@ export function useStagePhotos(day: Day) {
 
   return {
     index,
+    stage,
     items,
     isDone,
     openStage,
@@ -55,3 +57,4 @@ export function useStagePhotos(day: Day) {
     own: () => items.value.filter(item => same(item.personId, day.me)),
   }
 }
+export type StagePhotos = ReturnType<typeof useStagePhotos>

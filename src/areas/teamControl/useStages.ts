@@ -1,23 +1,12 @@
-import { computed } from 'vue'
 import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
-import { coordinateOf, foreignPlace, type Site } from '@/areas/site/site'
-import {
-  addPlanAction,
-  endingAhead,
-  planAction,
-  resumeOrSuspend,
-  tellDayChanged,
-  type PlanAction,
-} from '@/common/businessServiceZQ/plans'
-import { getPlanInfo, getPlanState } from '@/common/businessServiceZQ/queries'
+import { foreignPlace, type Site } from '@/areas/site/site'
+import { endingAhead, planAction, resumeOrSuspend, tellDayChanged } from '@/common/businessServiceZQ/plans'
+import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { emit } from '@/common/events'
-import { enqueue } from '@/common/locationSaveHelper/queue'
-import { dealZqTime, formatDate, getFormatTimeWithDate } from '@/common/public/dates'
-import { done, failed, type Failure, type Result } from '@/common/result'
-import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
-import { change } from '@/common/storage'
-import { batchUpload } from '@/common/util/uploads'
+import { dealZqTime, formatDate } from '@/common/public/dates'
+import type { Failure } from '@/common/result'
+import type { StageIndex } from '@/common/stages'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
@@ -25,8 +14,8 @@ import { busy, toast } from '@/platform/ui'
 import { stageChecks } from './flow'
 import type { Day } from './useDay'
 import { useStagePhotos } from './useStagePhotos'
+import { useStageSending } from './useStageSending'
 
-const time = () => getFormatTimeWithDate(today())
 const boundElsewhere = '当前现场视频终端已被其他现场绑定'
 
 interface Sending {
@@ -35,98 +24,12 @@ interface Sending {
   upload?: boolean
 }
 
-/** The open stage, and the ways to send it. */
+/** The open stage, and what moves the day on or back. */
 export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundElsewhere: () => void) {
   const photos = useStagePhotos(day)
-  const { index, items, isDone, openStage, own, unsent, keepUnsent, forget } = photos
+  const { index, stage, items, isDone, openStage, unsent, forget } = photos
+  const { send, keep, settle } = useStageSending(day, photos, site)
   const plan = () => day.state.day!
-  const stage = computed(() => stages[index.value])
-
-  async function upload(): Promise<Result> {
-    for (const item of own()) {
-      item.uploadType = groupOf(stage.value, item.picture_group).kind
-      item.address ||= site().location
-    }
-    const uploaded = await batchUpload(own())
-    if (uploaded.success) await keepUnsent()
-    return uploaded
-  }
-
-  /** Answers get lost, and networks repeat requests by themselves: what was refused may have arrived before. */
-  async function hasArrived(lists: Record<string, string[]>): Promise<boolean> {
-    const known = await getPlanInfo(plan().id)
-    if (!known.success || !known.data[stage.value.time]) return false
-    return Object.entries(lists).every(([list, ids]) => {
-      const there = known.data[list]
-      return ids.every(id => Array.isArray(there) && there.includes(id))
-    })
-  }
-  /** The stage whose answer did not come. */
-  let unanswered = ''
-
-  async function send({ upload: photosOnly }: Sending): Promise<Result<unknown>> {
-    const uploaded = await upload()
-    if (!uploaded.success) return uploaded
-    const { id } = plan()
-    const asDirector = day.isDirector.value
-    const lists = idsByList(stage.value, own(), !asDirector)
-    if (isDone.value) return addPlanAction(id, lists, asDirector)
-    const { location, startPositionType } = site()
-    const asMember = photosOnly || !asDirector
-    const suffix: PlanAction = asMember ? stage.value.member : stage.value.director
-    const reply = await planAction(suffix, id, {
-      planId: id,
-      location,
-      coordinate: coordinateOf(site()),
-      ...lists,
-      time: time(),
-      isOffline: '0',
-      ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
-      ...(!asMember && index.value === 0 && { startPositionType }),
-    })
-    if (reply.success || asMember) return reply
-    unanswered = reply.why === 'unanswered' ? id + index.value : ''
-    if (reply.why !== 'refused' || !(await hasArrived(lists))) return reply
-    toast('提交成功')
-    return done()
-  }
-
-  /** The phone knows at once how far the day has come, whatever the network does next. */
-  async function advance(photos: object): Promise<void> {
-    const { id } = plan()
-    const reached = { ...photos, state: stage.value.state, [stage.value.time]: time() }
-    await change('lineOff_Plans', old =>
-      old.map(each => (each.id === id ? { ...each, ...reached } : each)),
-    ).catch(() => undefined)
-    day.state.day = { ...plan(), ...reached }
-  }
-
-  const settle = () => advance(idsByList(stage.value, own(), false))
-
-  async function keep(): Promise<Result> {
-    const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
-    const { longitude, latitude, location: place } = site()
-    const imageList = own()
-    try {
-      await enqueue('stage', {
-        id,
-        planId: id,
-        location: place || '无位置信息',
-        coordinate: coordinateOf(site()),
-        tabCurrentIndex: index.value,
-        directorId,
-        info: { riskLevel, content, location, beginTime, endTime, directorName },
-        imageList,
-        asked: unanswered === id + index.value && imageList.every(item => item.fileId),
-      })
-    } catch {
-      toast('手机存储空间不足，未能保存')
-      return failed('unsent', '')
-    }
-    const start = { startingLocation: place, startingCoordinateX: longitude, startingCoordinateY: latitude }
-    await advance({ [stage.value.waiting]: imageList, ...(index.value === 0 && start) })
-    return done()
-  }
 
   async function afterCommit(): Promise<unknown> {
     await settle()
@@ -179,7 +82,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   const submit = useAction((sending: Sending) => ({
     checks: () => checksOf(sending),
     mask: sending.upload ? '上传中...' : '提交中...',
-    send: () => (sending.offline ? keep() : send(sending)),
+    send: () => (sending.offline ? keep() : send(sending.upload)),
     then: async () => {
       await forget()
       if (sending.offline) {
@@ -200,7 +103,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     question: () => ending.question,
     send: async () => {
       if (isLastOpen()) {
-        const sent = await send({})
+        const sent = await send()
         if (!sent.success) return sent
         await forget()
         await settle()
@@ -240,7 +143,6 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }))
 
   const suspend = useAction(() => ({
-    question: () => ({ title: '提示', content: '是否暂停作业？暂停后可在首页今日作业或待办中恢复。' }),
     send: () => resumeOrSuspend('suspend', plan().id),
     refused: followServer,
     then: () => page.closeAfter(1500),

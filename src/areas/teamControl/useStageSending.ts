@@ -1,0 +1,111 @@
+import { coordinateOf, type Site } from '@/areas/site/site'
+import { addPlanAction, planAction, type PlanAction } from '@/common/businessServiceZQ/plans'
+import { getPlanInfo } from '@/common/businessServiceZQ/queries'
+import { enqueue } from '@/common/locationSaveHelper/queue'
+import { getFormatTimeWithDate } from '@/common/public/dates'
+import { done, failed, type Result } from '@/common/result'
+import { groupOf, idsByList } from '@/common/stages'
+import { change } from '@/common/storage'
+import { batchUpload } from '@/common/util/uploads'
+import { today } from '@/platform/clock'
+import { toast } from '@/platform/ui'
+import type { Day } from './useDay'
+import type { StagePhotos } from './useStagePhotos'
+
+const time = () => getFormatTimeWithDate(today())
+
+/** How the open stage gets to the server, now or later. */
+export function useStageSending(day: Day, photos: StagePhotos, site: () => Site) {
+  const { index, stage, isDone, own, keepUnsent } = photos
+  const plan = () => day.state.day!
+
+  async function upload(): Promise<Result> {
+    for (const item of own()) {
+      item.uploadType = groupOf(stage.value, item.picture_group).kind
+      item.address ||= site().location
+    }
+    const uploaded = await batchUpload(own())
+    if (uploaded.success) await keepUnsent()
+    return uploaded
+  }
+
+  /** Answers get lost, and networks repeat requests by themselves: what was refused may have arrived before. */
+  async function hasArrived(lists: Record<string, string[]>): Promise<boolean> {
+    const known = await getPlanInfo(plan().id)
+    if (!known.success || !known.data[stage.value.time]) return false
+    return Object.entries(lists).every(([list, ids]) => {
+      const there = known.data[list]
+      return ids.every(id => Array.isArray(there) && there.includes(id))
+    })
+  }
+  /** The stage whose answer did not come. */
+  let unanswered = ''
+
+  /** The director's own submission moves the day on; photos alone leave it where it is. */
+  async function send(photosOnly = false): Promise<Result<unknown>> {
+    const uploaded = await upload()
+    if (!uploaded.success) return uploaded
+    const { id } = plan()
+    const asDirector = day.isDirector.value
+    const lists = idsByList(stage.value, own(), !asDirector)
+    if (isDone.value) return addPlanAction(id, lists, asDirector)
+    const { location, startPositionType } = site()
+    const asMember = photosOnly || !asDirector
+    const suffix: PlanAction = asMember ? stage.value.member : stage.value.director
+    const reply = await planAction(suffix, id, {
+      planId: id,
+      location,
+      coordinate: coordinateOf(site()),
+      ...lists,
+      time: time(),
+      isOffline: '0',
+      ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
+      ...(!asMember && index.value === 0 && { startPositionType }),
+    })
+    if (reply.success || asMember) return reply
+    if (reply.why === 'unanswered') unanswered = id + index.value
+    if (reply.why !== 'refused' || !(await hasArrived(lists))) return reply
+    toast('提交成功')
+    return done()
+  }
+
+  /** The phone knows at once how far the day has come, whatever the network does next. */
+  async function advance(photos: object): Promise<void> {
+    const { id } = plan()
+    const reached = { ...photos, state: stage.value.state, [stage.value.time]: time() }
+    await change('lineOff_Plans', old =>
+      old.map(each => (each.id === id ? { ...each, ...reached } : each)),
+    ).catch(() => undefined)
+    day.state.day = { ...plan(), ...reached }
+  }
+
+  const settle = () => advance(idsByList(stage.value, own(), false))
+
+  /** On the phone, until there is a network. */
+  async function keep(): Promise<Result> {
+    const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
+    const { longitude, latitude, location: place } = site()
+    const imageList = own()
+    try {
+      await enqueue('stage', {
+        id,
+        planId: id,
+        location: place || '无位置信息',
+        coordinate: coordinateOf(site()),
+        tabCurrentIndex: index.value,
+        directorId,
+        info: { riskLevel, content, location, beginTime, endTime, directorName },
+        imageList,
+        asked: unanswered === id + index.value && imageList.every(item => item.fileId),
+      })
+    } catch {
+      toast('手机存储空间不足，未能保存')
+      return failed('unsent', '')
+    }
+    const start = { startingLocation: place, startingCoordinateX: longitude, startingCoordinateY: latitude }
+    await advance({ [stage.value.waiting]: imageList, ...(index.value === 0 && start) })
+    return done()
+  }
+
+  return { send, keep, settle }
+}
