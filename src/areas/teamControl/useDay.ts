@@ -7,7 +7,7 @@ import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locatio
 import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
-import type { Plan } from '@/common/records'
+import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { stages, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
@@ -35,6 +35,8 @@ export function useDay(page: PageHandle) {
     /** Unknown until the server was asked. */
     workers: undefined as Worker[] | undefined,
     phase: 'loading' as 'loading' | 'ready' | 'failed',
+    /** An earlier stage was still on its way when the day was read: the next one has to queue behind it. */
+    waits: false,
   })
 
   const queued = (id: string) => waiting('stage').filter(entry => entry.id === id)
@@ -52,6 +54,12 @@ export function useDay(page: PageHandle) {
     toast(`离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`, { duration: 6000 })
   }
 
+  function show(day: DailyPlan) {
+    state.day = withQueue(day)
+    state.waits = queued(day.id).length > 0
+    state.phase = 'ready'
+  }
+
   let run = 0
   let shown = ''
   /** What is shown stays while the same day is read again: somebody may be taking a photo for it. */
@@ -63,9 +71,7 @@ export function useDay(page: PageHandle) {
     shown = id
     if (offline.value) {
       const cached = peek('lineOff_Plans').find(plan => plan.id === id)
-      state.day = withQueue({ ...chosen, ...cached })
-      state.phase = 'ready'
-      return
+      return show({ ...chosen, ...cached })
     }
     if (queued(id).length)
       await busy('上传离线数据...', async () => {
@@ -90,8 +96,7 @@ export function useDay(page: PageHandle) {
     state.whole = whole.success ? whole.data : undefined
     const personArray = workers.data.map(({ personId }) => ({ id: personId }))
     const { startPositionType } = (extend.success && extend.data) || {}
-    state.day = withQueue({ ...chosen, startPositionType, ...day.data, personArray })
-    state.phase = 'ready'
+    show({ ...chosen, startPositionType, ...day.data, personArray })
   }
 
   const isDirector = computed(() => same(state.day?.directorId, me))
@@ -131,8 +136,6 @@ export function useDay(page: PageHandle) {
     isLastDay,
     closedBecause,
     itemsOf,
-    /** An earlier stage is still on its way, so that the next one has to queue behind it. */
-    waits: computed(() => !!state.day && queued(state.day.id).length > 0),
     done: computed(() => (state.day ? stagesDone(state.day) : 0)),
   }
 }
