@@ -10,9 +10,9 @@ export interface AppEvents {
   refreshHomeOnDutys: undefined
   /** offline upload → home tab: supervision records changed */
   refreshHomeSupervisions: undefined
-  /** plan or device changes → home tab */
+  /** wearable devices bound or freed → home tab */
   updateHomeDailyData: undefined
-  /** plan or device changes → plan lists */
+  /** plan changes → plan lists */
   updateQueryDailyData: undefined
   /** committed inspection, completed day, decided task, refreshed home tab → to-do tab and its badge */
   inspectUpLoad: undefined

@@ -2,6 +2,7 @@ import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getInspectors } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
+import { waiting } from '@/common/locationSaveHelper/queue'
 import { formatDate } from '@/common/public/dates'
 import { listOf } from '@/common/result'
 import { personInfo } from '@/common/session'
@@ -45,6 +46,10 @@ export async function inspectorsOf(inspectionId: string) {
   const reply = await getInspectors(inspectionId, formatDate(today()))
   return reply.success ? sortInspectors(reply.data as unknown as ServerInspector[]) : undefined
 }
+
+/** It was carried out, and waits on the phone to be sent. */
+export const isQueued = (id: string): boolean =>
+  waiting('inspection').some(each => each.inspectionDataId === id)
 
 /** Assignments of today that a visit to this day's work could carry out. */
 export async function openAssignments(planId: string): Promise<Assignment[] | undefined> {

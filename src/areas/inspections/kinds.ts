@@ -1,4 +1,4 @@
-import type { DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
+import { dictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
 import { same, type CodeLike } from '@/common/code'
 import type { MediaItem } from '@/common/media'
 import type { PersonInfo } from '@/common/session/personInfo'
@@ -18,6 +18,10 @@ export const remoteSource = 'APP_BY_FAR'
 /** A photo from a live picture tells where the inspection comes from, else the way in which the page was opened. */
 export const sourceOf = (photos: readonly MediaItem[], opened = ''): string =>
   photos.findLast(photo => photo.InspectionSource)?.InspectionSource || opened || 'APP'
+
+export const inspectionLevels = () => dictionary('InspectionLevel').filter(entry => entry.name !== '监理')
+export const levelNamed = (name: string): string | undefined =>
+  inspectionLevels().find(entry => entry.name === name)?.value
 
 /** The kinds of inspection that a person may record, with the one that was assigned. */
 export function kindsFor(

@@ -16,6 +16,7 @@ import { today } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { remoteSource } from './kinds'
+import { loadPlan } from './plan'
 import { isBegun, recordOf, violationsOf, writtenText, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 
@@ -53,7 +54,7 @@ export function useInspectionSending(
   site: () => Site,
   askDistance: () => Promise<Answer> | undefined,
 ) {
-  const { form, offline, phase } = inspecting
+  const { form, offline } = inspecting
 
   const entry = (): QueuedInspection => {
     const { riskLevel, beginTime, endTime, directorName } = form.plan
@@ -89,7 +90,7 @@ export function useInspectionSending(
   async function planAllows(): Promise<boolean> {
     const isOpen = () => !form.plan.state || ['WORKING', 'FINISHED'].includes(form.plan.state)
     // The work may have begun since the page was opened.
-    if (!isOpen() && !offline.value) await busy('提交中...', inspecting.loadPlan)
+    if (!isOpen() && !offline.value) await busy('提交中...', () => loadPlan(form))
     if (isOpen()) return true
     if (form.plan.state !== 'NOT_STARTED') {
       toast('当前关联的日作业状态必须是已开工或已作业状态')
@@ -185,12 +186,11 @@ export function useInspectionSending(
   }))
 
   let asking = false
-  async function start(wanted: 'now' | 'later') {
+  async function start(later = false) {
     if (asking || submit.running.value) return
     asking = true
     try {
       const who = inspecting.role.value.inspectors
-      const later = wanted === 'later' || phase.value !== 'ready'
       if (foundProblem(inspectionChecks(form, site(), later || offline.value, who))) return
       if ((await finishes()) && (await planAllows()) && (await nearEnough()))
         await submit(later || offline.value)

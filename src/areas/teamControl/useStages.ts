@@ -98,27 +98,29 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }))
 
   const isLastOpen = () => index.value === 2 && !isDone.value
-  const finishAhead = useAction((ending: ReturnType<typeof endingAhead>) => ({
-    checks: () => (isLastOpen() ? [foreignPlace(site())] : []),
-    question: () => ending.question,
-    send: async () => {
-      if (isLastOpen()) {
-        const sent = await send()
-        if (!sent.success) return sent
-        await forget()
-        await settle()
+  const finishAhead = useAction(() => {
+    const ending = endingAhead(plan())
+    return {
+      ...ending,
+      checks: () => (isLastOpen() ? [foreignPlace(site())] : []),
+      send: async () => {
+        if (isLastOpen()) {
+          const sent = await send()
+          if (!sent.success) return sent
+          await forget()
+          await settle()
+          tellDayChanged()
+        }
+        return ending.send()
+      },
+      then: async () => {
         tellDayChanged()
-      }
-      return ending.send()
-    },
-    done: '操作成功',
-    then: async () => {
-      tellDayChanged()
-      await freeDevices()
-      await page.closeAfter(2000)
-    },
-    refused: followServer,
-  }))
+        await freeDevices()
+        await page.closeAfter(2000)
+      },
+      refused: followServer,
+    }
+  })
 
   /** Ends the whole plan before its last day; an open last stage is submitted first. */
   async function completeAhead(): Promise<void> {
@@ -131,7 +133,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     const notStarted = plan().state === 'NOT_STARTED'
     if (notStarted && whole.data.state !== 'WORKING')
       return toast('当日作业未开工,作业计划要执行中才能提前完工')
-    await finishAhead(endingAhead(plan()))
+    await finishAhead()
   }
 
   const revert = useAction(() => ({

@@ -64,20 +64,21 @@ export async function resumeOrSuspend(
   return reply
 }
 
-/** Ends a plan before its last day, at the end of the last day that was worked. */
+/** An action that ends a plan before its last day, at the end of the last day that was worked. */
 export function endingAhead(day: DailyPlan) {
   const lastDone = day.state === 'NOT_STARTED' && codeText(day.newestCompleteTime as CodeLike)
   const time = lastDone || getFormatTimeWithDate(today())
   return {
-    question: {
+    question: () => ({
       title: '提示',
       content: `作业已执行至${time.slice(0, 10)},是否确定提前完工`,
       confirmText: '提前完工',
-    },
+    }),
     send: () =>
       post(withQuery('/quv-pla/plans/planId/ahead/state/_complete', { planId: day.id, _method: 'put' }), {
         time,
       }),
+    done: '操作成功',
   }
 }
 

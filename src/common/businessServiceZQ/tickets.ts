@@ -21,7 +21,7 @@ export interface Ticket {
 
 export const bindTicketNo = (planId: string, ticketIds: string[]): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/tickets', { planId }), { ticketIds })
-export const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknown>> =>
+const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/tickets/ticketId', { ticketId, planId, _method: 'delete' }))
 export const getBatchTickets = (ids: string[]): Promise<Result<Ticket[]>> =>
   post<Ticket[]>('/quv-pla/tickets/_batch/_get?_method=put', ids).then(listOf)
@@ -38,7 +38,7 @@ export const getPlanTicketInfo = (
   ).then(listOf)
 
 /** A check: plans of other systems have their tickets from there. */
-export const keepsTicket = (plan: DailyPlan) => ({
+const keepsTicket = (plan: DailyPlan) => ({
   when: !same(plan.dataSource, 'QUV'),
   toast: '非QUV新增的作业计划不允许绑定和解绑工作票',
 })
@@ -47,6 +47,20 @@ export function chooseTicket(page: PageHandle, plan: DailyPlan): void {
   if (when) return toast(why)
   void page.open('pages/quorlin/daily/ticketRelation', { ticketId: '', planId: plan.parentId ?? plan.id })
 }
+
+/** An action that takes tickets off a plan. */
+export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
+  checks: () => [keepsTicket(plan)],
+  question: () => ({ title: '提示', content: '是否确定解绑票卡单' }),
+  async send(): Promise<Result> {
+    for (const id of ticketIds) {
+      const reply = await unBindTicketNo(plan.parentId ?? plan.id, id)
+      if (!reply.success) return reply
+    }
+    return done()
+  },
+  done: '解绑成功',
+})
 
 /** The ticket that team control shows for a day; nothing when none is bound. */
 export async function getWorkFlowTicket(planId: string): Promise<Result<Ticket | undefined>> {

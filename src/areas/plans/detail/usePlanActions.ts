@@ -1,10 +1,9 @@
 import { computed } from 'vue'
 import { dealDailyFlowPkd, endingAhead, tellDayChanged } from '@/common/businessServiceZQ/plans'
-import { chooseTicket, keepsTicket, unBindTicketNo } from '@/common/businessServiceZQ/tickets'
+import { chooseTicket, unbinding } from '@/common/businessServiceZQ/tickets'
 import { same } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { DailyPlan, Plan } from '@/common/records'
-import { done } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -21,6 +20,10 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
   const { state, wholeId } = detail
   const change = (action: string, id: string, body: object) =>
     post(withQuery(`/quv-pla/plans/planId/${action}`, { planId: id, _method: 'put' }), { ...body })
+  const changed = () => {
+    tellDayChanged()
+    return detail.load()
+  }
 
   const sendRevoke = useAction((reason: string) => ({
     send: () => change('state/_revoke', wholeId.value, { reason }),
@@ -39,46 +42,17 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
   const sendPause = useAction((pause: Pause) => ({
     send: () => change('state/_pause', wholeId.value, pause),
     done: '操作成功',
-    then: () => {
-      tellDayChanged()
-      return detail.load()
-    },
+    then: changed,
   }))
   async function pause() {
     const answer = state.whole && (await asks.pause(state.whole, state.plan?.state))
     if (answer) await sendPause(answer)
   }
 
-  const endAhead = useAction((plan: DailyPlan) => {
-    const ending = endingAhead(plan)
-    return {
-      checks: () => [
-        {
-          when: plan.state === 'NOT_STARTED' && state.whole?.state !== 'WORKING',
-          toast: '当日作业未开工,大作业要执行中才能提前完工',
-        },
-      ],
-      question: () => ending.question,
-      send: ending.send,
-      done: '操作成功',
-      then: () => {
-        tellDayChanged()
-        return detail.load()
-      },
-    }
-  })
+  const endAhead = useAction((plan: DailyPlan) => ({ ...endingAhead(plan), then: changed }))
 
-  const unbind = useAction((plan: DailyPlan) => ({
-    checks: () => [keepsTicket(plan)],
-    question: () => ({ title: '提示', content: '是否确定解绑票卡单' }),
-    send: async () => {
-      for (const { ticketId } of state.tickets ?? []) {
-        const reply = await unBindTicketNo(wholeId.value, ticketId)
-        if (!reply.success) return reply
-      }
-      return done()
-    },
-    done: '解绑成功',
+  const unbind = useAction((plan: DailyPlan, ticketIds: string[]) => ({
+    ...unbinding(plan, ticketIds),
     then: detail.loadTickets,
     refused: detail.loadTickets,
   }))
@@ -86,11 +60,12 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
   const edit = () =>
     same(state.plan?.dataSource, 'NEWKRD')
       ? page.open('pages/quorlin/daily/dailyBindCamera', { planId: wholeId.value })
-      : page.open('pages/quorlin/daily/dailyAddNew', { type: 1, planId: wholeId.value }).then(detail.load)
+      : page.open('pages/quorlin/daily/dailyAddNew', { type: 1, planId: wholeId.value })
 
   return computed(() => {
     const { plan, whole, tickets } = state
     if (!plan || !detail.mayAct.value || state.phase !== 'ready') return []
+    const ticketIds = tickets?.map(ticket => ticket.ticketId)
     const own = !same(plan.dataSource, 'NEWKRD')
     const isCancelled = whole?.state === 'REVOKED'
     const isOver = isCancelled || whole?.state === 'COMPLETED'
@@ -100,8 +75,8 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
       { text: '取消作业', when: moving, run: revoke },
       { text: '间断/恢复作业', when: moving && whole && !isOver, run: pause },
       { text: '提前完工', when: own && detail.mayEndAhead.value, run: () => endAhead(plan) },
-      tickets?.length
-        ? { text: '解绑票卡单', when: true, run: () => unbind(plan) }
+      ticketIds?.length
+        ? { text: '解绑票卡单', when: true, run: () => unbind(plan, ticketIds) }
         : { text: '关联票卡单', when: tickets, run: () => chooseTicket(page, plan) },
       {
         text: '票卡单',

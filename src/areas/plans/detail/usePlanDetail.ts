@@ -101,7 +101,7 @@ export function usePlanDetail(query: Record<string, string>) {
 
   async function loadCommand() {
     const reply = await getCommand('PLAN_PUBLISH', examineId)
-    if (!reply.success) return void (state.phase = 'failed')
+    if (!reply.success) return void (state.plan || (state.phase = 'failed'))
     const form = flatCommand(reply.data) as Record<string, unknown> & { id: string }
     // The application's own state says nothing of the work.
     state.plan = {
