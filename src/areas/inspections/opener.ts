@@ -1,7 +1,8 @@
 import type { Worker } from '@/common/businessServiceZQ/queries'
-import type { Violation } from '@/common/findings'
+import type { Problem, Violation } from '@/common/findings'
 import { useAppStore } from '@/common/store/appStore'
 import { partOf } from '@/composables/useDraft'
+import type { PageHandle } from '@/platform/pages'
 
 /** What a finding's page learns of the record that it is written for. */
 export interface Opener {
@@ -19,3 +20,9 @@ export const opener = (): Opener => useAppStore().addDutyQuesData as Opener
 
 export const draftOfFinding = ({ draft, id = '' }: Opener, kind: 'problem' | 'violation'): string =>
   partOf(draft ?? id, kind)
+
+/** Hands the finding back. Its draft goes only when the opener has it. */
+export function handBack(page: PageHandle, finding: Problem | Violation, forget: () => unknown): void {
+  page.answer(finding)
+  setTimeout(forget)
+}

@@ -1,6 +1,6 @@
 import { foreignPlace, unknownPlace, type Site } from '@/areas/site/site'
 import { emit } from '@/common/events'
-import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { post } from '@/common/httpServiceZQ'
 import {
   enqueue,
   isInspectionFiled,
@@ -20,16 +20,6 @@ import { loadPlan } from './plan'
 import { isBegun, recordOf, violationsOf, writtenText, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 
-interface Distance {
-  overFive?: boolean
-  distance?: number
-  signCoordinateX?: string
-  signCoordinateY?: string
-  appCoordinateX?: string
-  appCoordinateY?: string
-  signCoordinateSource?: string
-}
-
 function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, who: string): Check[] {
   const hasPhoto = form.imageList.length || violationsOf(form).some(each => each.imageList.length)
   return [
@@ -44,7 +34,6 @@ function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, wh
   ]
 }
 
-type Answer = 'go' | 'map' | undefined
 const noRoom = '手机存储空间不足，未能保存'
 
 /** Checks an inspection, then sends it or keeps it for later. */
@@ -52,7 +41,7 @@ export function useInspectionSending(
   page: PageHandle,
   inspecting: Inspecting,
   site: () => Site,
-  askDistance: () => Promise<Answer> | undefined,
+  passesDistance: (planId: string, site: Site) => Promise<boolean> | undefined,
 ) {
   const { form, offline } = inspecting
 
@@ -106,33 +95,13 @@ export function useInspectionSending(
       () => toast(noRoom),
     )
 
-  async function nearEnough(): Promise<boolean> {
-    const { longitude, latitude } = site()
-    if (offline.value || !form.planId || form.dataSource === remoteSource || longitude === undefined)
-      return true
-    const path = withQuery('/quv-pla/extra/getPlan/SignCoordinate', {
-      planId: form.planId,
-      appCoordinateX: longitude,
-      appCoordinateY: latitude,
-    })
-    const reply = await busy('提交中...', () => get<Distance>(path))
-    if (!reply.success || !reply.data?.overFive) return true
-    const answer = await askDistance()
-    if (answer === 'map') {
-      const { signCoordinateX, signCoordinateY, appCoordinateX, appCoordinateY, ...more } = reply.data
-      void page.open('components/showDistance/distanceMapH5', {
-        data: {
-          lat1: signCoordinateY,
-          lng1: signCoordinateX,
-          lat2: appCoordinateY,
-          lng2: appCoordinateX,
-          distance: more.distance,
-          signCoordinateSource: more.signCoordinateSource,
-        },
-      })
-    }
-    return answer === 'go'
-  }
+  /** Only a visit to planned work has a place where it belongs. */
+  const isNear = () =>
+    offline.value ||
+    !form.planId ||
+    form.dataSource === remoteSource ||
+    site().longitude === undefined ||
+    passesDistance(form.planId, site())
 
   const told = (failure: Failure) => {
     toast(failure.message, { duration: 3000 })
@@ -192,8 +161,7 @@ export function useInspectionSending(
     try {
       const who = inspecting.role.value.inspectors
       if (foundProblem(inspectionChecks(form, site(), later || offline.value, who))) return
-      if ((await finishes()) && (await planAllows()) && (await nearEnough()))
-        await submit(later || offline.value)
+      if ((await finishes()) && (await planAllows()) && (await isNear())) await submit(later || offline.value)
     } finally {
       asking = false
     }

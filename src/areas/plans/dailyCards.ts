@@ -1,4 +1,3 @@
-import { getSmartDeviceList, type SmartDevice } from '@/areas/devices/wearables'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import type { Code } from '@/common/code'
@@ -26,7 +25,6 @@ export interface DailyCard extends DailyPlan {
   /** 0 today, 1 tomorrow */
   dayIndex: 0 | 1
   btnTitle: string
-  bindedSmartDevice?: SmartDevice[]
 }
 
 export const cardOf = (plan: DailyPlan & Partial<DailyCard>): DailyCard => ({
@@ -58,16 +56,6 @@ export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
   // A refused stage has to be done again.
   const refused = new Set(waiting('stage').flatMap(entry => (entry.refused ? entry.id : [])))
   return done(cardsOf((reply.data ?? []).map(day => (refused.has(day.id) ? day : withQueue(day)))))
-}
-
-export async function withDevices(cards: DailyCard[]): Promise<DailyCard[]> {
-  const directors = cards.filter(card => card.dayIndex === 0).map(card => card.directorId ?? '')
-  if (getNetStateIsOffline_sync()) return cards
-  const found = await getSmartDeviceList(directors)
-  return cards.map(card => ({
-    ...card,
-    bindedSmartDevice: card.dayIndex === 0 ? found.get(card.directorId ?? '') : undefined,
-  }))
 }
 
 /** Work under way leaves a track. */

@@ -1,11 +1,14 @@
 import { ref, shallowRef } from 'vue'
+import { useDirectorDevices } from '@/areas/devices/useDirectorDevices'
+import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { busy } from '@/platform/ui'
-import { keptCards, loadDailyCards, withDevices } from './dailyCards'
+import { keptCards, loadDailyCards } from './dailyCards'
 
 /** The person's work of today and tomorrow: what the phone keeps at once, then what the server knows. */
 export function useDailyCards() {
   const cards = shallowRef(keptCards())
   const phase = ref<'loading' | 'ready' | 'failed'>('loading')
+  const devices = useDirectorDevices()
   let asked = 0
   async function refresh(mask = false): Promise<void> {
     const own = ++asked
@@ -15,8 +18,7 @@ export function useDailyCards() {
     phase.value = reply.success ? 'ready' : 'failed'
     if (!reply.success) return
     cards.value = reply.data
-    const enriched = await withDevices(reply.data)
-    if (cards.value === reply.data) cards.value = enriched
+    if (!getNetStateIsOffline_sync()) void devices.find(reply.data.filter(card => card.dayIndex === 0))
   }
-  return { cards, phase, refresh }
+  return { cards, phase, refresh, devices }
 }

@@ -69,7 +69,7 @@ export function usePlanForm(source: Source) {
     defaultLevel = levelOf(fresh.dailyRisks) ?? 5
     if (person) direct(person)
     computedName = nameOf(plan)
-    saved()
+    before = JSON.stringify(plan)
     await takeDraft()
     phase.value = 'ready'
   }
@@ -159,8 +159,6 @@ export function usePlanForm(source: Source) {
   })
 
   const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
-  /** The server has what the form shows. */
-  const saved = () => (before = JSON.stringify(plan))
   const { forget } = useDraft<Draft>(draftName, () => ({ plan, before }), isChanged)
   const { leave, mayLeave } = useLeaveQuestion(isChanged, {
     content: '填写的内容还没有提交，确定离开吗？',
@@ -179,8 +177,9 @@ export function usePlanForm(source: Source) {
     level: computed(() => levelOf(plan.dailyRisks)),
     lacks,
     checks,
+    /** The server has what the form shows. */
     saved() {
-      saved()
+      before = JSON.stringify(plan)
       // Who audits may go on writing.
       void dropDraft(draftName)
     },
