@@ -47,6 +47,7 @@ export async function uploadTicketAttachmentId(planId: string, fileIds: string[]
 
 /** Every list that shows a day hears that it has moved on. */
 export function tellDayChanged(): void {
+  useAppStore().refreshHomeCount = true
   emit('refreshHomeDailyPlans')
   emit('updateQueryDailyData')
   emit('inspectUpLoad')
@@ -59,7 +60,6 @@ export async function resumeOrSuspend(
   const reply = await post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
   if (!reply.success) return reply
   toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
-  useAppStore().refreshHomeCount = true
   tellDayChanged()
   return reply
 }

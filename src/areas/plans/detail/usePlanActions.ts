@@ -7,26 +7,22 @@ import type { DailyPlan, Plan } from '@/common/records'
 import { useAction } from '@/composables/useAction'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
-import type { Pause } from './PausePopup.vue'
 import type { PlanDetail } from './usePlanDetail'
 
 interface Asks {
   reason: () => Promise<string | undefined> | undefined
-  pause: (whole: Plan, state?: string) => Promise<Pause | undefined> | undefined
+  pause: (whole: Plan, state?: string) => unknown
 }
 
 /** What the director or the author can do with a plan. */
 export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks) {
   const { state, wholeId } = detail
-  const change = (action: string, id: string, body: object) =>
-    post(withQuery(`/quv-pla/plans/planId/${action}`, { planId: id, _method: 'put' }), { ...body })
-  const changed = () => {
-    tellDayChanged()
-    return detail.load()
-  }
 
   const sendRevoke = useAction((reason: string) => ({
-    send: () => change('state/_revoke', wholeId.value, { reason }),
+    send: () =>
+      post(withQuery('/quv-pla/plans/planId/state/_revoke', { planId: wholeId.value, _method: 'put' }), {
+        reason,
+      }),
     done: '操作成功',
     then: () => {
       tellDayChanged()
@@ -39,17 +35,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     if (reason) await sendRevoke(reason)
   }
 
-  const sendPause = useAction((pause: Pause) => ({
-    send: () => change('state/_pause', wholeId.value, pause),
-    done: '操作成功',
-    then: changed,
-  }))
-  async function pause() {
-    const answer = state.whole && (await asks.pause(state.whole, state.plan?.state))
-    if (answer) await sendPause(answer)
-  }
-
-  const endAhead = useAction((plan: DailyPlan) => ({ ...endingAhead(plan), then: changed }))
+  const endAhead = useAction((plan: DailyPlan) => ({ ...endingAhead(plan), then: detail.changed }))
 
   const unbind = useAction((plan: DailyPlan, ticketIds: string[]) => ({
     ...unbinding(plan, ticketIds),
@@ -73,7 +59,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     return [
       { text: '编辑作业', when: !!whole && !isOver, run: edit },
       { text: '取消作业', when: moving, run: revoke },
-      { text: '间断/恢复作业', when: moving && whole && !isOver, run: pause },
+      { text: '间断/恢复作业', when: moving && whole && !isOver, run: () => asks.pause(whole!, plan.state) },
       { text: '提前完工', when: own && detail.mayEndAhead.value, run: () => endAhead(plan) },
       ticketIds?.length
         ? { text: '解绑票卡单', when: true, run: () => unbind(plan, ticketIds) }

@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { getPlanCamera, type PlanCamera } from '@/common/businessServiceZQ/equipment'
-import { getDailyOperateText } from '@/common/businessServiceZQ/plans'
+import { getDailyOperateText, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import {
   getBatchRisk,
   getDailyRisks,
@@ -120,15 +120,21 @@ export function usePlanDetail(query: Record<string, string>) {
     state.phase = 'ready'
   }
 
+  function load() {
+    if (state.phase === 'failed') state.phase = 'loading'
+    return examineId ? loadCommand() : loadPlan()
+  }
+
   const me = personInfo()?.id
   return {
     state,
     examined: !!examineId,
     planId,
     wholeId,
-    load() {
-      if (state.phase === 'failed') state.phase = 'loading'
-      return examineId ? loadCommand() : loadPlan()
+    load,
+    changed() {
+      tellDayChanged()
+      return load()
     },
     loadTickets,
     documents: computed(() =>
