@@ -1,10 +1,10 @@
-import { reactive, ref } from 'vue'
-import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { reactive, ref, watch } from 'vue'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
+import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
 import { onShow, type PageHandle } from '@/platform/pages'
 import { ask } from '@/platform/ui'
@@ -39,7 +39,7 @@ export function useInspection(page: PageHandle) {
     .filter(Boolean)
     .join(' ')
 
-  const offline = ref(getNetStateIsOffline_sync())
+  const offline = useOffline()
   /** With what the phone knows alone, an inspection can only be kept for later. */
   const phase = ref<'loading' | 'ready' | 'partial'>('loading')
 
@@ -129,9 +129,8 @@ export function useInspection(page: PageHandle) {
     if (loaded && isAssigned && !context.id && form.planId) await findAssignments()
     phase.value = loaded ? 'ready' : 'partial'
   }
-  page.on('onNetworkStatusChange', connected => {
-    offline.value = !connected
-    if (connected && phase.value === 'partial') void load()
+  watch(offline, there => {
+    if (!there && phase.value === 'partial') void load()
   })
 
   return {

@@ -3,6 +3,7 @@ import { formatDate } from '@/common/public/dates'
 import { peek } from '@/common/storage'
 import { addressOf } from '@/common/util/addresses'
 import { checkOpenGps, getPosition } from '@/common/util/positions'
+import { useOffline } from '@/composables/useOffline'
 import { now, today } from '@/platform/clock'
 import { onShow, usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -13,8 +14,9 @@ const unknown = '无位置信息'
 const fresh = 120_000
 
 /** Where the person stands: by satellite, with an address while there is a network. */
-export function useSite(isOffline: () => boolean) {
+export function useSite() {
   const page = usePage()
+  const offline = useOffline()
   const site = shallowRef<Site>({ location: '' })
   const locating = ref(false)
   let taken = 0
@@ -30,13 +32,13 @@ export function useSite(isOffline: () => boolean) {
     if (locating.value) return
     locating.value = true
     const fix = await getPosition()
-    const place = fix.success && !isOffline() ? await addressOf(fix.data) : undefined
+    const place = fix.success && !offline.value ? await addressOf(fix.data) : undefined
     locating.value = false
     taken = now()
     if (place) {
       site.value = { ...place, startPositionType: 'app' }
       if (tell) toast('定位刷新成功')
-    } else if (isOffline()) site.value = lastKnown()
+    } else if (offline.value) site.value = lastKnown()
     else {
       // Enough for a submission that is kept on the phone.
       if (fix.success && !site.value.location)
@@ -46,7 +48,7 @@ export function useSite(isOffline: () => boolean) {
       else if (await checkOpenGps()) toast(fix.message)
     }
   }
-  watch(isOffline, () => {
+  watch(offline, () => {
     if (!site.value.location || site.value.location === unknown) void refresh(false)
   })
 

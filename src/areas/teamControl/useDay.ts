@@ -1,8 +1,7 @@
-import { computed, ref, shallowReactive } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { getPlanExtend, getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
-import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
 import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import type { MediaItem } from '@/common/media'
@@ -11,6 +10,7 @@ import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { stages, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
+import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { within } from '@/platform/patience'
@@ -24,8 +24,7 @@ const patience = 8000
 /** The shown day of a plan, as the server knows it plus what still waits on this phone. */
 export function useDay(page: PageHandle) {
   const me = personInfo()?.id
-  const offline = ref(getNetStateIsOffline_sync())
-  page.on('onNetworkStatusChange', connected => (offline.value = !connected))
+  const offline = useOffline()
 
   // A plan that was not approved yet has no days.
   const given = (read('workFlowData')?.dailyPlans ?? []).filter(plan => plan.period)
