@@ -1,7 +1,7 @@
 import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
 import { fieldworkOf, isOver } from '../world/fieldwork'
-import type { Person } from '../world/people'
+import { workerPower, type Person } from '../world/people'
 import { checkAttendance, checkPlan } from '../world/planChecks'
 import { assignInspectors, changePlan, namesOf, publish, rewrite } from '../world/publishing'
 import {
@@ -53,7 +53,8 @@ export const processes: Record<string, Process> = {
     deciders: ['leader'],
     approved(world, { command }) {
       const person = personBy(world, String(command.personId))
-      if (person) person.pool = 'WORKING'
+      const team = world.people.find(each => each.team?.id === command.teamId)?.team
+      if (person) Object.assign(person, { pool: 'WORKING', team, power: workerPower })
     },
   },
   VIOLATION_APPEAL: bySupervisor('违章申诉'),

@@ -37,6 +37,8 @@ const everyone = [
   'COORDINATESCENE:VIEW',
 ]
 const field = ['DAILYGROUP:QUERY', 'PLAN:REPORT', 'PLANSTATE:REPORT', 'GQJ:VIEW', 'CAMARASCENE:VIEW']
+/** Of everybody who works in a team. */
+export const workerPower = [...everyone, ...field]
 const planning = ['PLANINFO:MODIFY', 'PERSON:VIEW', 'CAR:NEW', 'GROUPMAN:MODIFY']
 const inspecting = [
   'DAILYPLA:QUERY',
@@ -89,7 +91,7 @@ const sketches: Sketch[] = [
     name: '林小川',
     at: '云溪供电公司/配电运检部/配电一班',
     roles: ['MAIN_WORKER'],
-    power: [...everyone, ...field],
+    power: workerPower,
   },
   {
     account: 'supervisor',
@@ -141,31 +143,31 @@ const sketches: Sketch[] = [
     account: 'worker1',
     name: '陈立',
     at: '云溪供电公司/配电运检部/配电一班',
-    power: [...everyone, ...field],
+    power: workerPower,
   },
   {
     account: 'worker2',
     name: '郑伟',
     at: '云溪供电公司/配电运检部/配电一班',
-    power: [...everyone, ...field],
+    power: workerPower,
   },
   {
     account: 'worker3',
     name: '何平',
     at: '云溪供电公司/配电运检部/配电二班',
-    power: [...everyone, ...field],
+    power: workerPower,
   },
   {
     account: 'worker4',
     name: '孙宁',
     at: '云溪供电公司/配电运检部/配电二班',
-    power: [...everyone, ...field],
+    power: workerPower,
   },
   {
     account: 'worker5',
     name: '周明',
     at: '青岚供电公司/配电运检部/配电一班',
-    power: [...everyone, ...field],
+    power: workerPower,
   },
   {
     account: 'retired',

@@ -12,10 +12,15 @@ import { ask, nativeToast } from '@/platform/ui'
 
 const longAway = 3_600_000
 
-function comeBack(): void {
+/** At a start the home tab asks for messages, once the person is signed in. */
+export function firstShow(): void {
   nativeToast('程序已经返回前台运行')
   const store = useAppStore()
   if (now() - store.goBackstageTime > longAway) store.versionIsShow = true
+}
+
+function comeBack(): void {
+  firstShow()
   creatMsgTiming()
 }
 
@@ -40,5 +45,3 @@ export async function launch(): Promise<void> {
     void import('@/common/util/continuousPositions').then(({ followPosition }) => followPosition())
   void startShell({ onForeground: comeBack, onBackground: goAway })
 }
-
-export const firstShow = comeBack
