@@ -24,7 +24,7 @@ export const detailCards = (ofWhole: boolean): { title: string; fields: PlanFiel
       { label: '票号', slot: 'tickets' },
       {
         label: '计划时间',
-        value: plan => [plan.beginTime, plan.endTime].map(time => time?.slice(0, 16) ?? '').join('~'),
+        value: plan => [plan.beginTime, plan.endTime].map(time => time?.slice(0, 16) ?? '').join('~\n'),
       },
       line('作业地点', 'location'),
       line('作业内容', 'content'),
