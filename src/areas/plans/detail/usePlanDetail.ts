@@ -13,6 +13,7 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { dealZqTime } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
+import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { flatCommand, getCommand } from '@/common/commands'
 import { storedDays } from '../form/days'
@@ -67,8 +68,8 @@ export function usePlanDetail(query: Record<string, string>) {
   const wholeId = computed(() => state.plan?.parentId ?? state.plan?.id ?? '')
 
   async function loadRisks(ids: string[]) {
-    const found = ids.length ? await getBatchRisk(ids) : undefined
-    if (found?.success) state.risks = found.data as PlanRisk[]
+    const found = ids.length ? await getBatchRisk(ids) : done([])
+    if (found.success) state.risks = found.data as PlanRisk[]
   }
 
   async function loadTickets() {
@@ -77,8 +78,11 @@ export function usePlanDetail(query: Record<string, string>) {
     if (reply.success) state.tickets = reply.data
   }
 
+  let run = 0
   async function loadPlan() {
+    const own = ++run
     const plan = await getPlanInfo(planId)
+    if (own !== run) return
     if (!plan.success) return void (state.plan || (state.phase = 'failed'))
     state.plan = plan.data
     state.processInstanceId = codeText(plan.data.permitKey as CodeLike)
@@ -87,16 +91,20 @@ export function usePlanDetail(query: Record<string, string>) {
       targetId: id,
       type: 'PLAN_PUBLISH',
     })
+    const take = async <T>(asking: Promise<Result<T>>, use: (data: T) => unknown) => {
+      const reply = await asking
+      if (own === run && reply.success) await use(reply.data)
+    }
     await Promise.all([
-      getPlanInfo(id).then(reply => reply.success && (state.whole = reply.data)),
-      getPlanWorkers(id).then(reply => reply.success && (state.workers = reply.data)),
-      getDailyRisks(id).then(reply => reply.success && (state.days = storedDays(reply.data))),
-      get<Log>(log).then(reply => reply.success && (state.log = logOf(reply.data ?? {}))),
-      getPlanCamera(planId).then(reply => reply.success && (state.cameras = reply.data)),
-      getPlanRisks(id).then(reply => loadRisks(reply.success ? reply.data.map(risk => risk.riskId) : [])),
+      take(getPlanInfo(id), whole => (state.whole = whole)),
+      take(getPlanWorkers(id), workers => (state.workers = workers)),
+      take(getDailyRisks(id), days => (state.days = storedDays(days))),
+      take(get<Log | undefined>(log), entries => (state.log = logOf(entries ?? {}))),
+      take(getPlanCamera(planId), cameras => (state.cameras = cameras)),
+      take(getPlanRisks(id), risks => loadRisks(risks.map(risk => risk.riskId))),
       loadTickets(),
     ])
-    state.phase = 'ready'
+    if (own === run) state.phase = 'ready'
   }
 
   async function loadCommand() {
