@@ -16,12 +16,15 @@ export function useKind(form: InspectionForm, person: PersonInfo | undefined, op
   watch(
     () => sourceOf(form.imageList, opened),
     source => {
+      // What was chosen for it stays, also after the app ended.
+      if (source === form.dataSource) return
       form.dataSource = source
       // A live picture makes the inspection a remote one, until it is taken out.
       const isRemote = remoteKinds.includes(form.type)
-      if (source !== remoteSource && !(source === 'APP' && isRemote)) return
-      form.type = ''
-      settleKind()
+      if (source === remoteSource || (source === 'APP' && isRemote)) {
+        form.type = ''
+        settleKind()
+      }
     },
     { immediate: true },
   )
