@@ -97,7 +97,7 @@ export function useInspection(page: PageHandle) {
     void save().catch(() => undefined)
   }
 
-  /** Gives up what was written before. Photos that the page was opened with stay. */
+  /** Gives up what was written before, but not the photos that came since. */
   async function startOver() {
     const imageList = form.imageList.filter(photo => !oldPhotos.has(photo.filePath))
     await dropDraft(name)

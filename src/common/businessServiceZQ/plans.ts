@@ -7,7 +7,6 @@ import type { DailyPlan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek, write } from '@/common/storage'
-import { useAppStore } from '@/common/store/appStore'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
@@ -47,7 +46,6 @@ export async function uploadTicketAttachmentId(planId: string, fileIds: string[]
 
 /** Every list that shows a day hears that it has moved on. */
 export function tellDayChanged(): void {
-  useAppStore().refreshHomeCount = true
   emit('refreshHomeDailyPlans')
   emit('updateQueryDailyData')
   emit('inspectUpLoad')
