@@ -39,7 +39,6 @@ import {
   IconFlask,
   IconHammer,
   IconHelpCircle,
-  IconHistory,
   IconId,
   IconInfoCircle,
   IconKey,
@@ -85,6 +84,7 @@ import {
   IconVideoPlus,
   IconWifiOff,
   IconWind,
+  IconWalk,
 } from '@tabler/icons-vue'
 import type { Component } from 'vue'
 
@@ -159,7 +159,6 @@ export const moreIcons: Record<string, Component> = {
   hammer: IconHammer,
   help: IconHelpCircle,
   here: IconCurrentLocation,
-  history: IconHistory,
   info: IconInfoCircle,
   key: IconKey,
   list: IconListSearch,
@@ -184,5 +183,6 @@ export const moreIcons: Record<string, Component> = {
   switch: IconSwitchHorizontal,
   trash: IconTrash,
   videoAdd: IconVideoPlus,
+  walk: IconWalk,
   warn: IconAlertTriangle,
 }
