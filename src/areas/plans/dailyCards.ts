@@ -3,7 +3,6 @@ import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import type { Code } from '@/common/code'
 import { post } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { waiting } from '@/common/locationSaveHelper/queue'
 import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import { dealZqTime, formatDate, getAfterDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
@@ -52,10 +51,7 @@ export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
     dateList: [formatDate(today()), getAfterDate(1)],
     personId: personInfo()?.id,
   })
-  if (!reply.success) return reply
-  // A refused stage has to be done again.
-  const refused = new Set(waiting('stage').flatMap(entry => (entry.refused ? entry.id : [])))
-  return done(cardsOf((reply.data ?? []).map(day => (refused.has(day.id) ? day : withQueue(day)))))
+  return reply.success ? done(cardsOf((reply.data ?? []).map(withQueue))) : reply
 }
 
 /** Work under way leaves a track. */

@@ -9,7 +9,7 @@ import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { stages, type StageIndex } from '@/common/stages'
-import { peek, read } from '@/common/storage'
+import { change, peek, read } from '@/common/storage'
 import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
@@ -49,6 +49,10 @@ export function useDay(page: PageHandle) {
       await dropQueued('stage', queueId)
     }
     const { title } = stages[refusal.tabCurrentIndex]
+    const before = stages[refusal.tabCurrentIndex - 1]?.state ?? 'NOT_STARTED'
+    await change('lineOff_Plans', old =>
+      old.map(each => (each.id === id ? { ...each, state: before } : each)),
+    )
     tellDayChanged()
     toast(`离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`, { duration: 6000 })
   }
@@ -68,16 +72,16 @@ export function useDay(page: PageHandle) {
     const { id } = chosen
     if (id !== shown) state.phase = 'loading'
     shown = id
+    if (queued(id).length)
+      await busy('上传离线数据...', async () => {
+        if (!offline.value) await within(patience, commitOffLineWorkFlowData(), undefined)
+        // On a full phone it stays in the queue.
+        await takeBack(id).catch(() => undefined)
+      })
     if (offline.value) {
       const cached = peek('lineOff_Plans').find(plan => plan.id === id)
       return show({ ...chosen, ...cached })
     }
-    if (queued(id).length)
-      await busy('上传离线数据...', async () => {
-        await within(patience, commitOffLineWorkFlowData(), undefined)
-        // On a full phone it stays in the queue.
-        await takeBack(id).catch(() => undefined)
-      })
     const [day, workers, whole, extend] = await busy('加载中...', () =>
       Promise.all([
         getPlanInfo(id),
