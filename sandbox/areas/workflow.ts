@@ -85,7 +85,8 @@ function commandOf({ world, query }: Call): Command {
 function ownCommandOf(call: Call): Command {
   const command = commandOf(call)
   const { id } = call.person
-  if (command.startedBy !== id && !openStep(command)?.deciders.includes(id)) refuse(403, '您不能修改该申请')
+  const decides = command.steps.some(step => step.deciders.includes(id))
+  if (command.startedBy !== id && !decides) refuse(403, '您不能修改该申请')
   return command
 }
 const shown = ({ steps: _, outcome: _outcome, ...command }: Command): Json => ({
@@ -121,7 +122,7 @@ for (const server of ['quv-pla', 'quv-otp']) {
   route('GET', `${base(server)}/commands/commandId`, call => shown(commandOf(call)))
   route('POST', `${base(server)}/commands/commandId`, call => {
     const command = ownCommandOf(call)
-    if (command.endTime) refuse(400, '该申请已审核，不能修改')
+    if (command.endTime) refuse(400, '该申请已结束，不能修改')
     rewrite(command.command, call.body)
     Object.assign(command.viewMap, namesOf(call.world, command.command))
     return { ...shown(command), success: true, message: '保存成功' }

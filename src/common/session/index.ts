@@ -1,5 +1,6 @@
 import { setReLogin } from '@/common/httpServiceZQ'
 import { peek, setOwner } from '@/common/storage'
+import { now } from '@/platform/clock'
 import { restartAt } from '@/platform/pages/stack'
 import { ask } from '@/platform/ui'
 import type { PersonInfo } from './personInfo'
@@ -24,19 +25,32 @@ export { isTooLong, longestPassword, reqToken, signOut, takeOver, type Granted }
 export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined
 
 let refused: Credentials | undefined
+let quietUntil = 0
+
+/** Who answers "later" can finish what they are at, and is asked again when it is needed after that. */
+async function offerSignIn(): Promise<void> {
+  // At the start the sign-in page comes by itself.
+  if (!peek('logFinish') || now() < quietUntil) return
+  quietUntil = Infinity
+  const agrees = await ask({
+    content: '登录已失效，请重新登录后继续使用',
+    confirmText: '重新登录',
+    cancelText: '稍后',
+  })
+  quietUntil = now() + 60_000
+  if (agrees) restartAt('pages/comm/login')
+}
 
 /** A password that was changed elsewhere is tried once only: more would lock the account. */
 async function signInAgain(): Promise<void> {
   const credentials = currentCredentials()
-  if (!credentials || credentials === refused) return
-  const reply = await reqToken(credentials)
-  if (reply.success || !isWrongLogin(reply)) return
-  refused = credentials
-  // At the start the sign-in page comes by itself.
-  if (!peek('logFinish')) return
-  void ask({ content: '登录已失效，请重新登录后继续使用', confirmText: '重新登录', cancelText: '稍后' }).then(
-    now => now && restartAt('pages/comm/login'),
-  )
+  if (!credentials) return
+  if (credentials !== refused) {
+    const reply = await reqToken(credentials)
+    if (reply.success || !isWrongLogin(reply)) return
+    refused = credentials
+  }
+  void offerSignIn()
 }
 
 /** Takes up the session that the last run of the app left. */

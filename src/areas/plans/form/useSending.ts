@@ -1,4 +1,5 @@
 import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
+import { emit } from '@/common/events'
 import type { Result } from '@/common/result'
 import { change } from '@/common/storage'
 import { operations, opinionAudit } from '@/common/workflowTasks'
@@ -45,6 +46,8 @@ export function useSending(editor: PlanEditor, taskId: string, showCard: (card: 
       if (mode === '4') void change('bdqx', all => ({ ...all, [directorId]: personNameList }))
       const sent = await sendPlan(plan, mode, loaded.value, unanswered)
       if (sent.success) editor.saved()
+      // Mostly the plan was withdrawn or decided meanwhile.
+      else if (taskId && sent.why === 'refused') emit('inspectUpLoad')
       return sent.success && approves ? decide(operations.approve, null) : sent
     },
     done: approves ? '审核成功' : mode === '0' || mode === '4' ? '提交成功' : '保存成功',
