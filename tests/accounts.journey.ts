@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { newPhone, useSandbox, type Phone } from './harness'
 
@@ -117,6 +118,22 @@ it.each(['comes', 'is lost'])(
     await phone.at('pages/comm/home')
   },
 )
+
+it('a change of password whose answer was lost is not refused at the second try', async () => {
+  const phone = await newPhone()
+  await openMe(phone)
+  await phone.tap('修改密码')
+  await fill(phone, { 旧密码: 'Anquan#2469', 新密码: longPassword, 确认密码: longPassword })
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await phone.page.route('**/user/password*', loseAnswer, { times: 1 })
+  await press(phone, '确认')
+  await phone.sees('请求失败')
+  await press(phone, '确认')
+  await phone.at('pages/comm/me')
+})
 
 it('looks at the work of another organisation and comes back to the own one', async () => {
   const phone = await newPhone()

@@ -1,5 +1,11 @@
 import { post } from '@/common/httpServiceZQ'
-import { adoptCredentials, reqToken, signedInAccount } from '@/common/session'
+import {
+  adoptCredentials,
+  currentCredentials,
+  isWrongLogin,
+  reqToken,
+  signedInAccount,
+} from '@/common/session'
 import { busy } from '@/platform/ui'
 
 /** Signs out on the server and in again, so that token and remembered login belong to the new password. */
@@ -13,4 +19,16 @@ export async function signInAnew(password: string): Promise<boolean> {
   // The server has taken the password already: the next request signs in with it.
   await adoptCredentials(credentials)
   return true
+}
+
+/**
+ * Whether a refused change had been made before, by an attempt whose answer got lost. The new password is tried only
+ * when the old one no longer signs in: wrong attempts would lock the account.
+ */
+export async function holdsAlready(password: string): Promise<boolean> {
+  const known = currentCredentials()
+  if (!known) return false
+  const reply = await reqToken(known)
+  if (reply.success || !isWrongLogin(reply)) return false
+  return (await reqToken({ account: signedInAccount(), password })).success
 }

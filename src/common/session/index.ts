@@ -11,6 +11,7 @@ export { beginLogin, getvisitorId, type DestinationWord } from './login'
 export type { PersonInfo, Place } from './personInfo'
 export { restorePlace, switchPlace } from './place'
 export {
+  currentCredentials,
   getLoginMessage,
   isReviewer,
   setLoginMessage,
@@ -19,7 +20,7 @@ export {
   type Credentials,
   type LoginMessage,
 } from './remembered'
-export { isTooLong, longestPassword, reqToken, signOut, takeOver, type Granted } from './token'
+export { isTooLong, isWrongLogin, longestPassword, reqToken, signOut, takeOver, type Granted } from './token'
 
 /** The signed-in person. */
 export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined
