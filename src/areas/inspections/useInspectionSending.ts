@@ -152,6 +152,12 @@ export function useInspectionSending(
       if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
       await page.closeAfter(later ? 2000 : 3000)
     },
+    // Somebody else may have carried out the assignment.
+    refused({ why }) {
+      if (why !== 'refused' || !form.id) return
+      emit('inspectUpLoad')
+      emit('refreshHomeOnDutys')
+    },
   }))
 
   let asking = false
