@@ -4,6 +4,7 @@ import { chooseTicket, unbinding } from '@/common/businessServiceZQ/tickets'
 import { same } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { DailyPlan, Plan } from '@/common/records'
+import type { Failure } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -18,6 +19,9 @@ interface Asks {
 export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks) {
   const { state, wholeId } = detail
 
+  /** Somebody else may have cancelled or ended it. */
+  const refused = ({ why }: Failure) => why === 'refused' && detail.changed()
+
   const sendRevoke = useAction((reason: string) => ({
     send: () =>
       post(withQuery('/quv-pla/plans/planId/state/_revoke', { planId: wholeId.value, _method: 'put' }), {
@@ -28,6 +32,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
       tellDayChanged()
       return page.closeAfter(1500)
     },
+    refused,
   }))
   async function revoke() {
     if (!detail.isDirector.value) return toast('只允许工作负责人操作')
@@ -35,7 +40,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     if (reason) await sendRevoke(reason)
   }
 
-  const endAhead = useAction((plan: DailyPlan) => ({ ...endingAhead(plan), then: detail.changed }))
+  const endAhead = useAction((plan: DailyPlan) => ({ ...endingAhead(plan), then: detail.changed, refused }))
 
   const unbind = useAction((plan: DailyPlan, ticketIds: string[]) => ({
     ...unbinding(plan, ticketIds),
