@@ -179,22 +179,27 @@ it('a start whose answer got lost counts once', async () => {
   expect(await countsOf('跌落式', 'sm')).toEqual([1])
 })
 
-it('a start that the server refuses later comes back with its photos', async () => {
+/** A start that was kept on the phone meets a server that says no, and its owner hears of it. */
+async function refusedLater(): Promise<Phone> {
   const phone = await signedIn('director')
   await startOffline(phone)
   await phone.at('pages/comm/home')
-  await switchSandbox({
-    fail: { path: '/state/_start', status: 400, message: '请调整绑定视频设备', times: 1 },
-  })
+  await switchSandbox({ fail: { path: '/state/_start', status: 400, message: '请重试', times: 1 } })
   await phone.offline(false)
-  // The user hears of it, and the card offers the stage again.
-  await phone.sees('未提交成功：请调整绑定视频设备')
-  await phone.page
-    .locator('article', { hasText: '跌落式' })
-    .getByText('开工', { exact: true })
-    .first()
-    .click()
-  await phone.sees('请重新提交')
+  await phone.sees('未提交成功：请重试')
+  return phone
+}
+
+/** The home card offers the refused stage again. */
+async function openAgain({ page }: Phone): Promise<void> {
+  const card = page.locator('article', { hasText: '跌落式' })
+  await card.getByText('开工', { exact: true }).first().click()
+  await page.getByText('请重新提交').waitFor()
+}
+
+it('a start that the server refuses later comes back with its photos', async () => {
+  const phone = await refusedLater()
+  await openAgain(phone)
   await phone.tap('知道了')
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
@@ -202,20 +207,10 @@ it('a start that the server refuses later comes back with its photos', async () 
 })
 
 it('a refused start is done again without a network', async () => {
-  const phone = await signedIn('director')
-  await startOffline(phone)
-  await phone.at('pages/comm/home')
-  await switchSandbox({ fail: { path: '/state/_start', status: 400, message: '请重试', times: 1 } })
-  await phone.offline(false)
-  await phone.sees('未提交成功：请重试')
+  const phone = await refusedLater()
   await loseNetwork(phone)
   await phone.tap('取消')
-  await phone.page
-    .locator('article', { hasText: '跌落式' })
-    .getByText('开工', { exact: true })
-    .first()
-    .click()
-  await phone.sees('请重新提交')
+  await openAgain(phone)
   await phone.tap('离线提交')
   await phone.sees('离线保存成功')
   await phone.at('pages/comm/home')
