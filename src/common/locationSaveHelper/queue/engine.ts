@@ -106,7 +106,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     // Somebody else is signed in by now, and what is stored from here on is theirs.
     if (failure.why === 'cancelled' || session !== currentSession())
       return { outcome: 'later', message: '', silent: true }
-    if (outcome === 'refused') Object.assign(entry, { refused: message, asked: false })
+    if (outcome === 'refused') entry.refused = message
     await keep(name, entry)
     await note(name, entry, path, message)
     return { outcome, message, silent: failure.why === 'unanswered' }
@@ -132,7 +132,9 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   await keep(name, entry)
   const reply = await post(path, { ...body, noErrorMessage: 1 })
   if (reply.success) return taken(path)
-  return notTaken(path, reply, isRefusal(reply) ? 'refused' : 'later')
+  if (!isRefusal(reply)) return notTaken(path, reply)
+  entry.asked = false
+  return notTaken(path, reply, 'refused')
 }
 
 const locks = new Map<QueueName, Promise<unknown>>()

@@ -314,6 +314,10 @@ it('keeps what was written after an attempt that had arrived without an answer',
   expect(app.queue.waiting('inspection').map(entry => entry.refused)).toEqual([
     '此前已提交成功，之后修改的内容没有提交',
   ])
+  // By hand neither.
+  const [edited] = app.queue.waiting('inspection')
+  await app.queue.sendQueued('inspection', edited!.queueId)
+  expect(server.inspections).toHaveLength(1)
 })
 
 it('tells of a record whose photo the phone has lost', async () => {
