@@ -124,7 +124,7 @@ await page.getByRole('button', { name: '登录' }).click()
 await page.waitForSelector(home, { timeout: 60_000 })
 // With everything read, no popup stands in the way.
 await page.getByRole('dialog', { name: '未读消息' }).getByRole('button', { name: '全部消息' }).click()
-await page.locator('[data-page="pages/comm/messages"] [data-button="1"]').click()
+await page.locator('[data-page="pages/comm/messages"] [data-button="allRead"]').click()
 await page.waitForTimeout(1500)
 
 const calls: { call: Call; begin: number; end: number }[] = []

@@ -1,10 +1,6 @@
 import { existsSync } from 'node:fs'
-import { folders } from '../src/app/registry/folders'
+import { registry } from '../src/app/registry'
 
-let count = 0
-for (const [folder, names] of Object.entries(folders)) {
-  const missing = names.filter(name => !existsSync(`src/${folder}/${name}.vue`))
-  count += missing.length
-  if (missing.length) console.log(`${folder}: ${missing.join(', ')}`)
-}
-console.log(`${count} pages are still to be built`)
+const missing = Object.keys(registry).filter(path => !existsSync(`src/${path}.vue`))
+for (const path of missing) console.log(path)
+console.log(`${missing.length} pages are still to be built`)

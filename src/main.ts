@@ -5,7 +5,7 @@ import './app/theme.css'
 import './components/kit.css'
 import App from './app/App.vue'
 import { firstShow, launch } from './app/lifecycle'
-import { registry } from './app/registry'
+import { buttonsOf, registry } from './app/registry'
 import TitleButtonView from './app/TitleButtonView.vue'
 import { viewOf } from './app/views'
 import { on } from './common/events'
@@ -19,7 +19,10 @@ useEvents(on)
 await openStorage()
 resumeSession()
 await launch()
-startPages({ registry, appName: settings.appName, view: viewOf, button: TitleButtonView }, 'pages/comm/index')
+startPages(
+  { registry, buttonsOf, appName: settings.appName, view: viewOf, button: TitleButtonView },
+  'pages/comm/index',
+)
 app.mount('#app')
 firstShow()
 if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES)

@@ -47,7 +47,7 @@ it('reading all messages clears the badge', async () => {
   await expect.poll(() => bell.innerText()).toMatch(/[23]/)
   await bell.click()
   await phone.at('pages/comm/messages')
-  await phone.page.locator('[data-page="pages/comm/messages"] [data-button="1"]').click()
+  await phone.page.locator('[data-page="pages/comm/messages"] [data-button="allRead"]').click()
   await phone.page.getByText('未读', { exact: true }).first().waitFor({ state: 'detached' })
   await phone.page.goBack()
   await expect.poll(() => bell.innerText()).toBe('')

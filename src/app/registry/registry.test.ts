@@ -1,17 +1,21 @@
 import { expect, it } from 'vitest'
-import { glyphs, registry } from '.'
-
-const entries = Object.values(registry)
+import { buttonsOf, glyphs, registry } from '.'
 
 it('knows every page, and what stands around it', () => {
+  const entries = Object.values(registry)
   expect(entries).toHaveLength(376)
   expect(entries.filter(entry => entry.pullDown)).toHaveLength(60)
   expect(entries.filter(entry => entry.buttons)).toHaveLength(153)
   expect(entries.filter(entry => entry.root)).toHaveLength(6)
-  expect(registry['pages/comm/messages'].buttons?.map(button => button.text)).toEqual([
-    glyphs.help,
-    glyphs.allRead,
-    glyphs.filter,
+})
+
+it('takes a button by a name: of a sign, or the word on it', () => {
+  const texts = (path: keyof typeof registry) =>
+    buttonsOf(registry[path]).map(({ name, text }) => [name, text])
+  expect(texts('pages/comm/cutRanks')).toEqual([
+    ['help', glyphs.help],
+    ['保存', '保存'],
   ])
-  expect(registry['pages/comm/contractorAdmittance'].buttons?.[2]?.text).toBe('')
+  expect(texts('pages/comm/contractorAdmittance')[2]).toEqual(['保存', ''])
+  expect(buttonsOf({})).toEqual([])
 })

@@ -57,9 +57,8 @@ function openedBy(page: OpenPage) {
       return page.buttons
     },
     /** Nothing when the bar has no such button. An empty text hides it. */
-    setButton(index: number, look: Partial<TitleButton>) {
-      const button = page.buttons[index]
-      if (button) page.buttons = page.buttons.with(index, { ...button, ...look })
+    setButton(name: string, look: Partial<TitleButton>) {
+      page.buttons = page.buttons.map(button => (button.name === name ? { ...button, ...look } : button))
     },
     /** The page fills the frame and scrolls by itself. */
     fill() {
@@ -108,7 +107,7 @@ export function usePage(): PageHandle {
   return openedBy(page)
 }
 
-function keep(hook: Hook, handler: (argument?: number) => unknown): void {
+function keep(hook: Hook, handler: (argument?: string) => unknown): void {
   const scope = inject(scopeKey)
   if (!scope) throw new Error(`A page's handlers belong into the setup of a page or of a component on one`)
   scope.handlers[hook].push(handler)
@@ -137,8 +136,9 @@ export const onHide = (hide: () => unknown): void => keep('hide', hide)
 export const onUnload = (unload: () => unknown): void => keep('unload', unload)
 /** The spinner stays until the promise settles. */
 export const onPullDown = (reload: () => unknown): void => keep('pullDown', reload)
-export const onTitleButton = (tap: (index: number) => unknown): void =>
-  keep('titleButton', index => tap(index ?? 0))
+/** A button of the title bar, by the name that the page's entry gives it: 'help', 'filter', '保存'. */
+export const onTitleButton = (name: string, tap: () => unknown): void =>
+  keep('titleButton', tapped => tapped === name && tap())
 /** Return false to stay. */
 export const onBack = (back: () => boolean): void => keep('back', back)
 

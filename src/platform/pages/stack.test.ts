@@ -26,7 +26,10 @@ const here = () => topPage()!.path
 
 beforeEach(() => {
   vi.stubGlobal('document', {})
-  startPages({ registry, appName: 'App', view: () => ({}), button: {} }, 'pages/start' as PagePath)
+  startPages(
+    { registry, appName: 'App', buttonsOf: () => [], view: () => ({}), button: {} },
+    'pages/start' as PagePath,
+  )
 })
 
 it('hands the answer to the page that asked, also past a page that was replaced', async () => {

@@ -4,7 +4,7 @@ import { hideKeyboard, overlays } from '../ui'
 import { splitAddress, toQueryText, type QueryValues } from './address'
 
 export type Hook = 'show' | 'hide' | 'unload' | 'pullDown' | 'titleButton' | 'back'
-type Handler = (argument?: number) => unknown
+type Handler = (argument?: string) => unknown
 
 /** A page, or the content of a tab inside one: where handlers are kept and what tells whether they are in view. */
 export interface Scope {
@@ -35,6 +35,7 @@ export interface OpenPage extends Scope {
 
 export interface Site {
   registry: Record<string, PageEntry>
+  buttonsOf: (entry: PageEntry) => TitleButton[]
   appName: string
   view: (path: string) => Component
   /** Draws a title-bar button, given as `button`. */
@@ -67,7 +68,7 @@ const chainOf = (scope: Scope): Scope[] => [
 ]
 
 /** Runs the handlers of a page and of the parts in view. */
-export function run(scope: Scope, hook: Hook, argument?: number): unknown[] {
+export function run(scope: Scope, hook: Hook, argument?: string): unknown[] {
   return chainOf(scope).flatMap(part => part.handlers[hook].map(handler => handler(argument)))
 }
 
@@ -105,7 +106,7 @@ function make(path: string, query: Record<string, string>): OpenPage {
     entry,
     view: markRaw(site.view(path)),
     title: entry.title ?? site.appName,
-    buttons: (entry.buttons ?? []).map(button => ({ ...button })),
+    buttons: site.buttonsOf(entry),
     fill: false,
     closed: false,
     layers: [],

@@ -1,0 +1,49 @@
+import { glyphs, type GlyphName } from '@/common/glyphs'
+
+export interface TitleButton {
+  /** What the page calls it: a sign's name, or the word that stands on it. */
+  name: string
+  /** The sign or word that is shown; an empty one hides the button until the page gives it a text. */
+  text: string
+  float?: 'left'
+}
+
+/** A sign by its name ('help', 'filter'), or a word as it stands ('保存'). */
+type ButtonText = GlyphName | (string & {})
+
+/** What the container draws around a page. */
+export interface PageEntry {
+  /** Without one the page shows the app's name until it sets its own. */
+  title?: string
+  titleColor?: 'black'
+  /** The page draws its own header. */
+  bar?: false
+  barColor?: string
+  background?: string
+  pullDown?: true
+  /** The back key leaves the app here. */
+  root?: true
+  tab?: number
+  buttons?: (ButtonText | (Pick<TitleButton, 'name'> & Partial<TitleButton>))[]
+  /** An address by which the page can be looked at on the sandbox: its query, and who opens it. */
+  example?: string
+  as?: string
+}
+
+/** The pages of a folder by name; a name can lead into a folder below it. */
+export function pagesIn<const F extends string, const N extends string>(
+  folder: F,
+  pages: Record<N, PageEntry>,
+): Record<`${F}/${N}`, PageEntry> {
+  return Object.fromEntries(
+    Object.entries(pages).map(([name, entry]) => [`${folder}/${name}`, entry]),
+  ) as Record<`${F}/${N}`, PageEntry>
+}
+
+const isGlyph = (text: string): text is GlyphName => text in glyphs
+
+export const buttonsOf = ({ buttons = [] }: PageEntry): TitleButton[] =>
+  buttons.map(button => {
+    const given = typeof button === 'string' ? { name: button } : button
+    return { text: isGlyph(given.name) ? glyphs[given.name] : given.name, ...given }
+  })

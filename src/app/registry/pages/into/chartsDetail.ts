@@ -1,0 +1,5 @@
+import { pagesIn } from '../../entry'
+
+export default pagesIn('pages/into/chartsDetail', {
+  chartsDetail: {},
+})

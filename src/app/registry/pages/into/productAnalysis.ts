@@ -1,0 +1,8 @@
+import { pagesIn } from '../../entry'
+
+export default pagesIn('pages/into/productAnalysis', {
+  newProduct: {},
+  qualityDetail: {},
+  handoverDetail: {},
+  detailList: {},
+})

@@ -1,0 +1,7 @@
+import { pagesIn } from '../../../entry'
+
+export default pagesIn('pages/into/wmq/applianceManage', {
+  applianceManage: { pullDown: true },
+  applianceExpOut: { pullDown: true },
+  applianceEdit: {},
+})

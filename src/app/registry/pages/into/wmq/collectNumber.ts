@@ -1,0 +1,10 @@
+import { pagesIn } from '../../../entry'
+
+export default pagesIn('pages/into/wmq/collectNumber', {
+  addCollectNumber: {},
+  collectNumberDetail: {},
+  collectNumber: { pullDown: true, buttons: ['创建'] },
+  'collectNumberStat/collectNumberStat': {},
+  'views/selectApp': {},
+  'views/selectStation': { buttons: ['确定'] },
+})

@@ -1,0 +1,14 @@
+import { pagesIn } from '../../../entry'
+
+export default pagesIn('pages/into/wmq/spareRequirements', {
+  spareRequirements: { pullDown: true, buttons: ['新增'] },
+  'audit/audit': { pullDown: true },
+  'commodity/commodity': {},
+  'create/create': {},
+  'detail/detail': { pullDown: true },
+  'newProduct/newProduct': {},
+  'select/select': {},
+  'stats/stats': {},
+  'users/users': { pullDown: true },
+  'warehousingDetail/warehousingDetail': { pullDown: true },
+})

@@ -1,0 +1,19 @@
+import { pagesIn } from '../entry'
+
+export default pagesIn('pages/quorlin', {
+  videoPage: {},
+  locationH5: { bar: false },
+  existIssue: {},
+  checkRecord: { pullDown: true, buttons: ['help', 'filter', 'scope'] },
+  checkRecordList: { pullDown: true, buttons: ['filter', 'scope'] },
+  lookCheckRecord: { buttons: ['help'] },
+  riskQueryTable: { pullDown: true, buttons: ['help', 'filter'] },
+  allMenu_tab_zq: { title: '工作台', buttons: ['help', '编辑'] },
+  illegalClauseNew: { buttons: ['help', 'filter', '确定'] },
+  myBusiness_zq: { title: '我的待办', pullDown: true },
+  offLine_myBusiness_zq: { title: '离线版', buttons: ['help'] },
+  myBusiness_zq_tab: { title: '我的待办', pullDown: true, buttons: ['help', '已发起'] },
+  locationKV: { title: '' },
+  myBusiness_zq_tab_submitted: { title: '已发起' },
+  myBusiness_zq_tab_detail: { title: '详情' },
+})

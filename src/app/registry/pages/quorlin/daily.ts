@@ -1,0 +1,27 @@
+import { pagesIn } from '../../entry'
+
+export default pagesIn('pages/quorlin/daily', {
+  dailyAddNew: { title: '作业新增', buttons: ['help'] },
+  dailyBindCamera: {},
+  dailyPlanning: { title: '作业计划编制', buttons: ['help', 'filter'] },
+  infoIdentify: { buttons: ['help', 'filter'] },
+  planTemplate: { buttons: ['删除', '确定'] },
+  modifyTeam: {},
+  workFlow_zq: { title: '班组管控', buttons: ['help', 'day', 'risks'] },
+  workFlow_pkd: {},
+  digitalTerminal: { buttons: ['help', 'toTerminalWork'] },
+  digitalwork: { buttons: ['help', 'toTerminalPreparation'] },
+  dailySearchMap: {},
+  dailyDetails: { title: '作业信息', buttons: ['help', 'more'] },
+  dailySearch: { pullDown: true, buttons: ['help', 'filter'] },
+  dailySearchRelationNew: { pullDown: true, buttons: ['filter', '确定'] },
+  ticketRelation: { pullDown: true, buttons: ['help', 'filter', '确定'] },
+  dailyVideoPlay: {},
+  dailyCheckList: { title: '作业审核列表', pullDown: true, buttons: ['已审核'] },
+  dailyCheckResultList: { title: '已审核作业', buttons: ['help'] },
+  enclosure: {},
+  dailyAddSelRiskProcess: { title: '风险工序选择', buttons: ['filter', '确定'] },
+  dailyAddNewSelProjectNum: { title: '工程编号', buttons: ['filter', '保存'] },
+  dailyAddShowRiskProcess: { title: '风险工序', buttons: ['添加', '确定'] },
+  dailyAddSelRiskDetail: { title: '工序查看' },
+})
