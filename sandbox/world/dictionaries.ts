@@ -78,3 +78,12 @@ for (const speciality of personDictionaries.Speciality!)
       children: speciality.value === '04' || type.value === '0305' ? characters : [],
     })),
   })
+
+/** An area brings the tables that only its pages need: 'person' for what /quv-otp/ serves, 'plan' for /quv-pla/. */
+export function addDictionaries(service: 'person' | 'plan', tables: Record<string, string>): void {
+  const all = service === 'person' ? personDictionaries : planDictionaries
+  for (const [name, rows] of Object.entries(maps(tables))) {
+    if (all[name]) throw new Error(`the dictionary ${name} is there already`)
+    all[name] = rows
+  }
+}

@@ -30,6 +30,22 @@ export interface Field<R = Record<string, unknown>> {
   slot?: string
 }
 
+/** good is fit or done, warn waits for somebody, bad is wrong or refused; without a tone it only tells. */
+export type Tone = 'good' | 'warn' | 'bad'
+
+/** What a card says first. */
+export interface CardHead<R = Record<string, unknown>> {
+  /** What the record is: the work's content, the person's name. */
+  title: (record: R) => string | undefined
+  /** Place, team, time: one line below. */
+  where?: (record: R) => readonly (string | false | undefined)[]
+  state?: (record: R) => { text: string; tone?: Tone } | undefined
+  /** 1 to 5 */
+  risk?: (record: R) => CodeLike
+  /** Why it was refused, or what it waits for. */
+  reason?: (record: R) => { text: string; tone?: Tone } | undefined
+}
+
 const at = (record: unknown, path: string): unknown =>
   path
     .split('.')
