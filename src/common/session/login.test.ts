@@ -10,6 +10,7 @@ const phone = vi.hoisted(() => ({
   asked: [] as string[],
   files: new Map<string, string>(),
   isFull: false,
+  time: 1_700_000_000_000,
 }))
 phone.key = generateKeyPairSync('rsa', {
   modulusLength: 512,
@@ -38,7 +39,7 @@ async function server({ url, body, headers }: { url: string; body?: string; head
     const { username, password } = JSON.parse(body!) as Record<string, string>
     const typed = rsaDecryptWithKey(decodeURIComponent(password!), phone.key.privateKey)
     const person = people[username!]
-    return person && typed === `T1700000000000${person.password}`
+    return person && typed === `T${phone.time}${person.password}`
       ? says({
           access_token: username,
           userFullInfo: { userId: `U-${username}`, discriminator: person.kind },
@@ -73,7 +74,7 @@ vi.mock('@/settings', () => ({
     },
   },
 }))
-vi.mock('@/platform/clock', () => ({ now: () => 1_700_000_000_000 }))
+vi.mock('@/platform/clock', () => ({ now: () => phone.time }))
 vi.mock('@/platform/http', () => ({ send: (request: Parameters<typeof server>[0]) => server(request) }))
 vi.mock('@/platform/network', () => ({ networkType: async () => phone.network }))
 vi.mock('@/platform/device', () => ({ deviceId: async () => undefined }))
@@ -132,6 +133,8 @@ it.each([
   ['me', 'bert', {}],
   ['home', 'cora', {}],
   ['home', 'cora', { '/commons-upm/user/role/menu': says({ message: 'x' }, 403) }],
+  ['home', 'anna', { '/quv-app/2.0/appmenu': says({ data: { checkedCodes: [] } }) }],
+  ['me', 'anna', { '/quv-app/2.0/appmenu': says({ data: {} }) }],
   ['loginCheckOutPerson', 'cora', { [outsideCheck]: says({ success: false }) }],
   ['loginCheckOutPerson', 'cora', { [outsideCheck]: says({ message: 'x' }, 500) }],
   ['login', 'anna', { [token]: says({ status: '400', message: 'x' }, 500) }],
@@ -225,16 +228,31 @@ it('renews the token of a hand-over with the hand-over, and remembers nothing of
   expect(getLoginMessage()).toEqual({ account: 'anna' })
 })
 
-it('tries a password that was changed elsewhere once, and then asks for the new one', async () => {
-  resumeSession()
+it('lets whom a sibling app has signed in here work without the servers, until they sign out', async () => {
+  const start = (account: string) =>
+    beginLogin({ account, password: people[account]!.password, handedOver: true })
   await signIn('anna')
-  const { password } = people.anna!
-  people.anna!.password = 'Fresh#2469'
-  trouble = { '/work': says({ status_code: 2001 }, 401) }
+  await signOut()
+  await setLoginMessage({ isOtherJump: true, otherAccount: 'bert' })
+  await start('bert')
+  phone.network = 'none'
+  expect(await start('bert')).toBe('offLine_myBusiness_zq')
+  expect(await start('anna')).toBe('login')
+  await signOut()
+  expect(await start('bert')).toBe('login')
+})
+
+it.each([
+  says({ status: 400, message: 'Bad credentials' }, 400),
+  says({ code: 'SYS/INTERNAL_SERVER_ERROR', message: 'Bad credentials' }, 500),
+])('tries a password that was changed elsewhere once, and then asks for the new one: %o', async refusal => {
+  resumeSession()
+  phone.questions.length = 0
+  phone.time += 3_600_000
+  await signIn('anna')
+  trouble = { '/work': says({ status_code: 2001 }, 401), [token]: refusal }
   phone.asked.length = 0
-  await get('/work')
-  await get('/work')
+  for (let request = 0; request < 3; request++) await get('/work')
   expect(phone.asked.filter(path => path === token)).toHaveLength(1)
   expect(phone.questions).toHaveLength(1)
-  people.anna!.password = password
 })

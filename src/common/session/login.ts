@@ -6,7 +6,7 @@ import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { personInfoOf, type LoginUser, type PersonInfo } from './personInfo'
-import { getLoginMessage, type Credentials } from './remembered'
+import { adoptCredentials, isKnownHere, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
 /** Where a page goes after signing in. */
@@ -19,10 +19,12 @@ export async function getvisitorId(): Promise<void> {
 }
 
 /** Without the servers only the person who last signed in here may work, and only on their own records. */
-function offlineWord({ account, password }: Credentials, failure?: Failure): DestinationWord {
-  const remembered = getLoginMessage()
-  const known = account === remembered.account && password === remembered.password && read('personInfo')
-  if (known) return 'offLine_myBusiness_zq'
+async function offlineWord(credentials: Credentials, failure?: Failure): Promise<DestinationWord> {
+  if (isKnownHere(credentials)) {
+    // What the token is renewed with once the network is back.
+    await adoptCredentials(credentials)
+    return 'offLine_myBusiness_zq'
+  }
   // What a server said stands on the screen already.
   if (failure?.why !== 'refused') toast('首次登录或更换账号需要连接网络')
   return 'login'
@@ -32,20 +34,22 @@ interface CheckedCodes {
   data?: { checkedCodes?: string[] }
 }
 
+/** False when it is not known what the person may do. Nobody is kept out for want of the second list. */
 async function loadPermissions(): Promise<boolean> {
   const lists = [
     ['quv_power', '/quv-app/2.0/appmenu'],
     ['quv_powerPC', '/commons-upm/user/role/menu'],
   ] as const
-  await Promise.all(
+  const [menus] = await Promise.all(
     lists.map(async ([key, path]) => {
       const reply = await get<CheckedCodes>(path)
-      if (reply.success) await write(key, reply.data?.data?.checkedCodes ?? read(key) ?? [])
+      const codes = reply.success && reply.data?.data?.checkedCodes
+      if (codes) await write(key, codes)
+      return reply
     }),
   )
-  // The list of an earlier sign-in of the same person serves when the new one could not be fetched. Nobody is kept out
-  // for want of the other: some people are unknown to that service.
-  return !!read('quv_power')
+  // The list of an earlier sign-in of the same person serves when there is no new one.
+  return !!menus?.success || !!read('quv_power')
 }
 
 async function loadPerson(): Promise<Result<PersonInfo>> {
@@ -82,11 +86,7 @@ const saysSo = (reply: Result<unknown>) =>
 
 async function login(credentials: Credentials): Promise<DestinationWord> {
   const token = await busy('登录中', () => reqToken(credentials))
-  if (!token.success) {
-    const { code } = (token.body ?? {}) as { code?: string }
-    const refused = code === 'SYS/INTERNAL_SERVER_ERROR' || isWrongLogin(token)
-    return refused ? 'login' : offlineWord(credentials, token)
-  }
+  if (!token.success) return isWrongLogin(token) ? 'login' : offlineWord(credentials, token)
   await write('logFinish', true)
   const kind = token.data.userFullInfo?.discriminator
   if (kind !== 'MAIN_PERSON') {
@@ -105,7 +105,7 @@ async function login(credentials: Credentials): Promise<DestinationWord> {
     return 'login'
   }
   if (read('nameCode')) return 'loginBind'
-  return person.data.teamId || person.data.groupId ? 'home' : 'me'
+  return read('quv_power') && (person.data.teamId || person.data.groupId) ? 'home' : 'me'
 }
 
 /** Turns account and password into a whole session, and names the page that comes next. Always answers. */

@@ -14,6 +14,8 @@ export interface RememberedLogin {
   info3?: boolean
   /** the account handed over */
   info4?: string
+  /** the account that last signed in by a hand-over, until it signs out */
+  info5?: string
 }
 
 export interface LoginMessage {
@@ -21,6 +23,7 @@ export interface LoginMessage {
   password?: string
   isOtherJump?: boolean
   otherAccount?: string
+  grantedAccount?: string
 }
 
 export interface Credentials {
@@ -37,12 +40,13 @@ const unwrap = (text: string, before: number, after: number) =>
 
 /** The login that starts the app by itself. Members that are not remembered are missing. */
 export function getLoginMessage(): LoginMessage {
-  const { info1, info2, info3, info4 } = read('user_info')
+  const { info1, info2, info3, info4, info5 } = read('user_info')
   return {
     ...(info1 && { account: unwrap(moveDeCode(info1), 11, 14) }),
     ...(info2 && { password: unwrap(info2, 10, 15) }),
     ...(info3 && { isOtherJump: true }),
     ...(info4 && { otherAccount: info4 }),
+    ...(info5 && { grantedAccount: info5 }),
   }
 }
 
@@ -52,6 +56,7 @@ export function setLoginMessage({
   password,
   isOtherJump,
   otherAccount,
+  grantedAccount,
 }: LoginMessage): Promise<void> {
   return change('user_info', old => ({
     ...old,
@@ -59,6 +64,7 @@ export function setLoginMessage({
     ...(password !== undefined && { info2: password && wrap(password, 10, 15) }),
     ...(isOtherJump !== undefined && { info3: isOtherJump }),
     ...(otherAccount !== undefined && { info4: otherAccount }),
+    ...(grantedAccount !== undefined && { info5: grantedAccount }),
   }))
 }
 
@@ -72,17 +78,26 @@ export function currentCredentials(): Credentials | undefined {
 }
 
 /** Takes over what the server has accepted. */
-export async function adoptCredentials(credentials: Credentials): Promise<void> {
+export function adoptCredentials(credentials: Credentials): Promise<void> {
   current = credentials
   const { account, password, handedOver } = credentials
-  if (!handedOver) await setLoginMessage({ account, password })
+  return setLoginMessage(handedOver ? { grantedAccount: account } : { account, password, grantedAccount: '' })
+}
+
+/** Whether the person whose records are on this phone last signed in with these. */
+export function isKnownHere({ account, password, handedOver }: Credentials): boolean {
+  const known = getLoginMessage()
+  const isSame = handedOver
+    ? account === known.grantedAccount
+    : account === known.account && password === known.password
+  return isSame && !!read('personInfo')
 }
 
 /** The account stays to be offered. A hand-over ends with the session that it began. */
 export async function forgetCredentials(): Promise<void> {
   const handOver = current?.handedOver && { isOtherJump: false, otherAccount: '' }
   current = undefined
-  await setLoginMessage({ password: '', ...handOver })
+  await setLoginMessage({ password: '', grantedAccount: '', ...handOver })
 }
 
 /** Also that of a sibling app's hand-over, which is never the remembered one. */

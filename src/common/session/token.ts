@@ -23,8 +23,15 @@ function reason(failure: Failure): string {
 }
 
 /** The server itself has refused account and password; a proxy's page or a busy server has not. */
-export const isWrongLogin = ({ status = 0, body }: Failure): boolean =>
-  [400, 401, 403].includes(status) || String((body as { status?: unknown } | undefined)?.status) === '400'
+export function isWrongLogin({ status = 0, body }: Failure): boolean {
+  const said = (body ?? {}) as { status?: unknown; code?: unknown }
+  return (
+    [400, 401, 403].includes(status) ||
+    String(said.status) === '400' ||
+    // How the account service words it.
+    said.code === 'SYS/INTERNAL_SERVER_ERROR'
+  )
+}
 
 /** Asks for an access token and takes everything that belongs to it over. */
 export async function reqToken(credentials: Credentials): Promise<Result<Granted>> {
