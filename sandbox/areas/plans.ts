@@ -73,34 +73,47 @@ const modes: Record<string, Record<string, (whole: WholePlan) => boolean>> = {
   produceDeviceMode: { 1: () => false },
 }
 
-route('GET', '/quv-pla/extra/plans/_query', ({ world, query, person }) => {
-  const work = fieldworkOf(world)
-  const daily = query.periodType === 'DAILY'
+/** Which plans or days answer a question, the latest first. */
+function searched({ world, query, person }: Call, plans: (WholePlan | Day)[]): (WholePlan | Day)[] {
   const begin = dealZqTime(query.beginDate ?? query.period ?? '')
   const end = dealZqTime(query.endDate ?? query.period ?? '')
-  const rows = (daily ? work.days : work.plans).filter(plan => {
-    const [first, last] =
-      'period' in plan
-        ? [String(plan.period), String(plan.period)]
-        : [dealZqTime(plan.beginTime.slice(0, 10)), dealZqTime(plan.endTime.slice(0, 10))]
-    return (
-      (!end || first <= end) &&
-      (!begin || last >= begin) &&
-      fits(plan, query, ['location', 'content', 'directorName']) &&
-      (!query.directorId || plan.directorId === query.directorId) &&
-      (!query.personIdApp || isOn(plan, query.personIdApp)) &&
-      oneOf(plan.state, query.states) &&
-      oneOf(plan.speciality, query.specialities) &&
-      oneOf(plan.riskLevel, query.riskLevels) &&
-      oneOf(plan.dataSource, query.dataSources) &&
-      Object.entries(modes).every(
-        ([name, values]) => values[query[name] ?? '']?.(wholeOf(world, plan.id)) ?? true,
-      ) &&
-      (!query.groupId || String(plan.groupPath ?? person.organisation?.path).includes(query.groupId))
-    )
-  })
-  const found = pageOf([...rows].reverse(), query)
+  const unit = query.groupId ?? ''
+  return plans
+    .filter(plan => {
+      const [first, last] =
+        'period' in plan
+          ? [String(plan.period), String(plan.period)]
+          : [dealZqTime(plan.beginTime.slice(0, 10)), dealZqTime(plan.endTime.slice(0, 10))]
+      const isInside = String(plan.groupPath ?? person.organisation?.path).includes(unit)
+      return (
+        (!end || first <= end) &&
+        (!begin || last >= begin) &&
+        fits(plan, query, ['location', 'content', 'directorName']) &&
+        (!query.directorId || plan.directorId === query.directorId) &&
+        (!query.personIdApp || isOn(plan, query.personIdApp)) &&
+        oneOf(plan.state, query.states) &&
+        oneOf(plan.speciality, query.specialities) &&
+        oneOf(plan.riskLevel, query.riskLevels) &&
+        oneOf(plan.dataSource, query.dataSources) &&
+        Object.entries(modes).every(
+          ([name, values]) => values[query[name] ?? '']?.(wholeOf(world, plan.id)) ?? true,
+        ) &&
+        // "2" asks for everybody else's.
+        (!unit || isInside === (query.groupMode !== '2'))
+      )
+    })
+    .reverse()
+}
+
+route('GET', '/quv-pla/extra/plans/_query', call => {
+  const { world, query } = call
+  const { days, plans } = fieldworkOf(world)
+  const found = pageOf(searched(call, query.periodType === 'DAILY' ? days : plans), query)
   return { ...found, items: found.items.map(plan => withAll(world, plan)) }
+})
+route('GET', '/quv-pla/extra/daily_plans/_query', call => {
+  const found = pageOf(searched(call, fieldworkOf(call.world).days), call.query)
+  return { ...found, items: found.items.map(day => ({ plan: withoutWorkers(day), todayState: day.state })) }
 })
 
 // --- what a plan consists of -----------------------------------------------------------------------------------------

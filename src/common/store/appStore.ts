@@ -23,8 +23,6 @@ export const useAppStore = defineStore('app', {
     versionIsShow: false,
     /** template list → plan form */
     planTemplate: nothingChosen(),
-    /** daily-plan pickers → inspection and supervision forms */
-    selDailyPlan: nothingChosen(),
     /** inspection control → inspection form: came from there */
     isMajorControl: false,
     /** inspection form, violation detail, delegation → inspection control reloads */
@@ -59,9 +57,6 @@ export const useAppStore = defineStore('app', {
   actions: {
     setPlanTemplate(data?: Handed | false) {
       this.planTemplate = data ? { isChange: true, data } : nothingChosen()
-    },
-    setSelDailyPlan(data?: Handed | false) {
-      this.selDailyPlan = data ? { isChange: true, data } : nothingChosen()
     },
     setMessagesCount(count: unknown) {
       this.messagesCount = Math.trunc(Number(count)) || 0
