@@ -1,26 +1,60 @@
 import { codeText, type CodeLike } from '@/common/code'
+import type { Tone } from '@/components/card/fields'
 
-/** "{name}" is filled in from the record, "____" is a line to write on by hand. */
+/**
+ * What stands on a form. "{name}" is the record's value, "{name:4}" leaves so many blanks where there is none,
+ * "_{name}_" is underlined, "**单位**" is bold, "____" is a line to write on by hand.
+ * Only this text is read so, never a value.
+ */
 export type PrintedText = string
-export type PrintedCell = PrintedText | { text: PrintedText; columns?: number; rows?: number; heading?: true }
-/** A paragraph, the title or a table of a paper form. */
-export type PrintedLine = PrintedText | { title: PrintedText } | { table: PrintedCell[][] }
+
+export interface PrintedCell {
+  text: PrintedText
+  columns?: number
+  rows?: number
+  heading?: true
+  /** Long texts start at the left; all others stand in the middle. */
+  left?: true
+  band?: 'dark' | 'light'
+  tone?: Tone
+}
+export type PrintedRow = (PrintedText | PrintedCell)[]
+
+export interface PrintedTable {
+  /** Rows with `of` are filled from other records, once for each. */
+  table: (PrintedRow | { of: readonly object[]; rows: PrintedRow[] })[]
+  /** How the columns share the width; without them their texts decide. */
+  widths?: number[]
+  /** So many pixels wide on paper: on a narrower phone its letters shrink. */
+  wide?: number
+}
+
+/** A paragraph, the title, a table or a picture of a paper form. */
+export type PrintedLine =
+  PrintedText | { title: PrintedText } | PrintedTable | { picture: string; name: string }
+
+/** A line that is filled in by hand, with year, month, day, hour and minute. */
+export const dateLine = '______年____月____日____时____分'
 
 interface Part {
   text: string
-  /** Underlined, and so wide at least. */
+  bold: boolean
+  underlined?: boolean
+  /** A line to write on, in letters. */
   line?: number
 }
 
-const shortest = 4
-
-export const partsOf = (text: PrintedText, record: object): Part[] =>
-  text
-    .split(/(\{\w+\}|_{2,})/)
-    .filter(Boolean)
-    .map(part => {
-      if (part.startsWith('__')) return { text: '', line: part.length / 2 }
-      const [, key] = /^\{(\w+)\}$/.exec(part) ?? []
-      if (!key) return { text: part }
-      return { text: codeText((record as Record<string, CodeLike>)[key]), line: shortest }
-    })
+export function partsOf(text: PrintedText, record: object): Part[] {
+  let bold = false
+  return text.split(/(\*\*|_?\{\w+(?::\d+)?\}_?|_{2,})/).flatMap((part): Part[] => {
+    if (part === '**') bold = !bold
+    if (!part || part === '**') return []
+    if (part.startsWith('__')) return [{ text: '', bold, line: part.length / 2 }]
+    const [, name, blanks] = /^_?\{(\w+)(?::(\d+))?\}_?$/.exec(part) ?? []
+    if (!name) return [{ text: part, bold }]
+    const value = codeText((record as Record<string, CodeLike>)[name]) || '\u00a0'.repeat(Number(blanks ?? 0))
+    return [
+      part.startsWith('_') ? { text: `\u00a0${value}\u00a0`, bold, underlined: true } : { text: value, bold },
+    ]
+  })
+}
