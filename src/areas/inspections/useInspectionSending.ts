@@ -1,4 +1,4 @@
-import { foreignPlace, unknownPlace, type Site } from '@/areas/site/site'
+import { foreignPlace, outdatedPlace, soughtPlace, unknownPlace, type Site } from '@/areas/site/site'
 import { emit } from '@/common/events'
 import { post } from '@/common/httpServiceZQ'
 import {
@@ -23,6 +23,7 @@ import type { Inspecting } from './useInspection'
 function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, who: string): Check[] {
   const hasPhoto = form.imageList.length || violationsOf(form).some(each => each.imageList.length)
   return [
+    soughtPlace(site),
     ...(offline ? [] : [unknownPlace(site)]),
     foreignPlace(site),
     { when: !form.inspectors.length, toast: `请选择${who}` },
@@ -50,6 +51,7 @@ export function useInspectionSending(
     const { longitude, location } = site()
     return {
       ...recordOf(form, site(), getFormatTimeWithDate(today())),
+      system: site().system,
       asked: !!form.asked,
       edited: !!form.asked && form.asked !== writtenText(form),
       // Photos are stamped with the place of sign-in.
@@ -102,6 +104,11 @@ export function useInspectionSending(
     form.dataSource === remoteSource ||
     site().longitude === undefined ||
     passesDistance(form.planId, site())
+
+  async function placeHolds(): Promise<boolean> {
+    const question = outdatedPlace(site())
+    return !question || ask(question)
+  }
 
   const told = (failure: Failure) => {
     toast(failure.message, { duration: 3000 })
@@ -167,7 +174,8 @@ export function useInspectionSending(
     try {
       const who = inspecting.role.value.inspectors
       if (foundProblem(inspectionChecks(form, site(), later || offline.value, who))) return
-      if ((await finishes()) && (await planAllows()) && (await isNear())) await submit(later || offline.value)
+      if ((await finishes()) && (await planAllows()) && (await placeHolds()) && (await isNear()))
+        await submit(later || offline.value)
     } finally {
       asking = false
     }

@@ -1,4 +1,4 @@
-import { foreignPlace, unknownPlace, type Site } from '@/areas/site/site'
+import { foreignPlace, soughtPlace, unknownPlace, type Site } from '@/areas/site/site'
 import { same } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { compareNow, dealZqTime } from '@/common/public/dates'
@@ -89,7 +89,7 @@ export function stageChecks({ plan, index, items, site, offline, upload }: Submi
     !!plan.startTime &&
     compareNow(plan.startTime) < tenMinutes
   return [
-    ...(offline || follows ? [] : [unknownPlace(site)]),
+    ...(follows ? [] : [soughtPlace(site), ...(offline ? [] : [unknownPlace(site)])]),
     ...(follows ? [] : groupsOf(plan, index)).map(({ group }) => {
       const need = needOf(plan, index, group)
       return { when: need && ofGroup(items, group).length < need.least, toast: need?.toast ?? '' }

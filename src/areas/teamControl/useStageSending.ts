@@ -6,6 +6,7 @@ import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
 import { groupOf, idsByList } from '@/common/stages'
 import { change } from '@/common/storage'
+import { inMapSystem } from '@/common/util/addresses'
 import { batchUpload } from '@/common/util/uploads'
 import { today } from '@/platform/clock'
 import { toast } from '@/platform/ui'
@@ -49,18 +50,22 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     const asDirector = day.isDirector.value
     const lists = idsByList(stage.value, own(), !asDirector)
     if (isDone.value) return addPlanAction(id, lists, asDirector)
-    const { location, startPositionType } = site()
+    const place = await inMapSystem(site())
+    if (!place) {
+      toast('地图服务没有应答，请稍后再试或离线提交')
+      return failed('unanswered', '')
+    }
     const asMember = photosOnly || !asDirector
     const suffix: PlanAction = asMember ? stage.value.member : stage.value.director
     const reply = await planAction(suffix, id, {
       planId: id,
-      location,
-      coordinate: coordinateOf(site()),
+      location: place.location,
+      coordinate: coordinateOf(place),
       ...lists,
       time: time(),
       isOffline: '0',
       ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
-      ...(!asMember && index.value === 0 && { startPositionType }),
+      ...(!asMember && index.value === 0 && { startPositionType: place.startPositionType }),
     })
     if (reply.success || asMember) return reply
     if (reply.why === 'unanswered') unanswered = id + index.value
@@ -84,7 +89,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
   /** On the phone, until there is a network. */
   async function keep(): Promise<Result> {
     const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
-    const { longitude, latitude, location: place } = site()
+    const { longitude, latitude, system, location: place } = site()
     const imageList = own()
     try {
       await enqueue('stage', {
@@ -92,6 +97,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
         planId: id,
         location: place || '无位置信息',
         coordinate: coordinateOf(site()),
+        system,
         tabCurrentIndex: index.value,
         directorId,
         info: { riskLevel, content, location, beginTime, endTime, directorName },

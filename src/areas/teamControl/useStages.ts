@@ -1,5 +1,5 @@
 import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
-import { foreignPlace, type Site } from '@/areas/site/site'
+import { foreignPlace, outdatedPlace, type Site } from '@/areas/site/site'
 import { endingAhead, planAction, resumeOrSuspend, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
@@ -10,7 +10,7 @@ import type { StageIndex } from '@/common/stages'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
-import { busy, toast } from '@/platform/ui'
+import { ask, busy, toast } from '@/platform/ui'
 import { stageChecks } from './flow'
 import type { Day } from './useDay'
 import { useStagePhotos } from './useStagePhotos'
@@ -81,6 +81,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
 
   const submit = useAction((sending: Sending) => ({
     checks: () => checksOf(sending),
+    question: () => (isDone.value ? undefined : outdatedPlace(site())),
     mask: sending.upload ? '上传中...' : '提交中...',
     send: () => (sending.offline ? keep() : send(sending.upload)),
     then: async () => {
@@ -133,7 +134,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     const notStarted = plan().state === 'NOT_STARTED'
     if (notStarted && whole.data.state !== 'WORKING')
       return toast('当日作业未开工,作业计划要执行中才能提前完工')
-    await finishAhead()
+    const question = isLastOpen() && outdatedPlace(site())
+    if (!question || (await ask(question))) await finishAhead()
   }
 
   const revert = useAction(() => ({

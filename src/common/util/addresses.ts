@@ -1,20 +1,22 @@
-import { gcj02 } from './geography'
+import { gcj02, mapPoint } from './geography'
 import { convertCoord, getAddress } from './mapService'
-import { saveAppLocationAddr, type PositionFix } from './positions'
+import { saveAppLocationAddr, type Position } from './positions'
 
-export interface Addressed {
-  longitude: number
-  latitude: number
-  location: string
+type Located = Partial<Pick<Position, 'longitude' | 'latitude' | 'system'>>
+
+/** The same place as servers take it: in the map service's system. Nothing when that does not answer. */
+export async function inMapSystem<P extends Located>(place: P): Promise<P | undefined> {
+  const { longitude, latitude, system } = place
+  if (longitude === undefined || latitude === undefined || system === 'map service') return place
+  const point = await convertCoord(gcj02(longitude, latitude))
+  return point && { ...place, longitude: point[0], latitude: point[1], system: 'map service' }
 }
 
 /** The address of a position, which becomes the last known one. Nothing when the map service does not answer. */
-export async function addressOf(fix: PositionFix): Promise<Addressed | undefined> {
-  const point = await convertCoord(gcj02(fix.longitude, fix.latitude))
-  const location = (point && (await getAddress(point)))?.trim()
-  if (!point || !location) return undefined
-  const [longitude, latitude] = point
-  const found = { longitude, latitude, location }
-  await saveAppLocationAddr(found)
-  return found
+export async function addressOf(fix: Position): Promise<Position | undefined> {
+  const place = await inMapSystem(fix)
+  const location = (place && (await getAddress(mapPoint(place.longitude, place.latitude))))?.trim()
+  if (!place || !location) return undefined
+  await saveAppLocationAddr({ ...fix, location })
+  return { ...place, location }
 }

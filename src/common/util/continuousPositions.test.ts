@@ -3,6 +3,8 @@ import type { LocationStorageInfo } from './positions'
 
 const phone = vi.hoisted(() => ({ time: 0, known: undefined as LocationStorageInfo | undefined }))
 vi.mock('@/platform/clock', () => ({ now: () => phone.time, today: () => new Date(phone.time) }))
+vi.mock('@/common/httpServiceZQ', () => ({ versionText: '' }))
+vi.mock('@/platform/position', () => ({}))
 vi.mock('@/common/storage', () => ({
   peek: () => phone.known,
   write: async (_: string, value: LocationStorageInfo) => void (phone.known = value),

@@ -1,5 +1,5 @@
 import { getDateDiff, getFormatTimeWithDate } from '@/common/public/dates'
-import { peek, write } from '@/common/storage'
+import { peek } from '@/common/storage'
 import { today } from '@/platform/clock'
 import {
   configIVQMap,
@@ -9,7 +9,7 @@ import {
   startContinuousLocation,
 } from '@/platform/jovApi'
 import { distance, toGcj02, wgs84 } from './geography'
-import type { LocationStorageInfo } from './positions'
+import { saveLocationStorageInfo, type LocationStorageInfo } from './positions'
 
 /** In km/h. Who seems faster was not there: the fix is wrong. */
 const tooFast = 100
@@ -23,20 +23,14 @@ function isJump(former: LocationStorageInfo, longitude: number, latitude: number
 /** Keeps a fix of the map service as the last known position, once its address is known. */
 async function keepFix(lng: number, lat: number): Promise<void> {
   const [place, point] = await Promise.all([reGeocodeSearch(lng, lat), coordinateConvert(lng, lat)])
-  const address = place?.regeocodeAddress?.formatAddress?.trim()
-  if (!address || !point) return
-  const [coordinateX, coordinateY] = toGcj02(wgs84(point.lng, point.lat))
+  const location = place?.regeocodeAddress?.formatAddress?.trim()
+  if (!location || !point) return
+  const [longitude, latitude] = toGcj02(wgs84(point.lng, point.lat))
   const time = getFormatTimeWithDate(today())
   const former = peek('locationStorageInfo')
-  if (former && isJump(former, coordinateX, coordinateY, time)) return
-  await write('locationStorageInfo', {
-    storage_location: address,
-    coordinateX,
-    coordinateY,
-    storage_coordinate: `${coordinateX},${coordinateY}`,
-    time,
-    adCode: place?.regeocodeAddress?.adCode,
-  })
+  if (former && isJump(former, longitude, latitude, time)) return
+  const adCode = place?.regeocodeAddress?.adCode
+  await saveLocationStorageInfo({ longitude, latitude, location, adCode, time })
 }
 
 /** Inside the enterprise platform positions come by themselves, for the whole run of the app. */

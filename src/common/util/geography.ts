@@ -14,6 +14,8 @@ export type MapPoint = In<'map service'>
 
 export const wgs84 = (longitude: number, latitude: number): Wgs84 => [longitude, latitude] as unknown as Wgs84
 export const gcj02 = (longitude: number, latitude: number): Gcj02 => [longitude, latitude] as unknown as Gcj02
+export const mapPoint = (longitude: number, latitude: number): MapPoint =>
+  [longitude, latitude] as unknown as MapPoint
 
 const axis = 6378245
 const eccentricity = 0.00669342162296594323

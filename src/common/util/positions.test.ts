@@ -13,14 +13,20 @@ const positions = await import('./positions')
 
 beforeEach(() => void (phone.known = undefined))
 
-it('keeps the known address when a new fix has none', async () => {
-  await positions.saveAppLocationAddr({ longitude: 112, latitude: 28, location: '示例省云溪市东大街' })
-  fix.value = { longitude: 112.5, latitude: 28.5 }
+async function fixAt(latitude: number) {
+  fix.value = { longitude: 112, latitude }
   const found = await positions.getPosition()
-  const known = positions.getLocationStorageInfo()!
-  expect(found.success && found.data.longitude).toBe(known.longitude)
-  expect(known).toMatchObject({ city: '云溪', location: '示例省云溪市东大街' })
-  expect(known.longitude).not.toBe(112)
+  return found.success ? found.data : undefined
+}
+
+it('keeps an address only in the neighbourhood of where it was found', async () => {
+  const start = (await fixAt(28))!
+  await positions.saveAppLocationAddr({ ...start, location: '示例省云溪市东大街' })
+  expect(await fixAt(28.001), '111 m on').toMatchObject({ city: '云溪', location: '示例省云溪市东大街' })
+  expect(positions.getLocationStorageInfo()).toMatchObject({ location: '示例省云溪市东大街' })
+  // Step by step it would travel along.
+  expect(await fixAt(28.002), '222 m on').toMatchObject({ location: '' })
+  expect(positions.getLocationStorageInfo()).toMatchObject({ location: '' })
 })
 
 it.each([

@@ -5,9 +5,23 @@ import { peek, remove, write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import { locationAllowed, openSetting, positionFix } from '@/platform/position'
 import { ask, toast } from '@/platform/ui'
-import { toGcj02, wgs84 } from './geography'
+import { distance, toGcj02, wgs84 } from './geography'
 
-/** The last known position, with its address once somebody has asked for it. */
+/** Where somebody is or was. Its members tell of one point and one moment, so they only change together. */
+export interface Position {
+  longitude: number
+  latitude: number
+  /** Phones give GCJ-02. The map service, and the servers with it, have a system of their own. */
+  system: 'GCJ-02' | 'map service'
+  /** The address; empty while nobody could tell it. */
+  location: string
+  city?: string
+  /** Administrative code, where the enterprise platform tells it. */
+  adCode?: string
+  time: string
+}
+
+/** The last known position, as it is stored. */
 export interface LocationStorageInfo {
   /** longitude */
   coordinateX: number
@@ -15,78 +29,87 @@ export interface LocationStorageInfo {
   coordinateY: number
   /** "lng,lat" */
   storage_coordinate: string
+  system?: Position['system']
   time: string
   city?: string
   storage_location?: string
-  /** Administrative code, where the enterprise platform tells it. */
   adCode?: string
+  /** Longitude and latitude for which the address was told. Later positions may lie beside it. */
+  addressed?: [number, number]
 }
 
-export interface PositionFix {
-  longitude: number
-  latitude: number
-  time: string
-  accuracy?: number
+/** Within so many metres an address still says where somebody is. */
+const neighbourhood = 200
+
+/** The address of the last known position, when it holds for this one too. */
+function addressNear({ longitude, latitude, system }: Position): Partial<LocationStorageInfo> {
+  const known = peek('locationStorageInfo')
+  if (!known?.addressed || (known.system ?? 'GCJ-02') !== system) return {}
+  const { addressed, city, storage_location, adCode } = known
+  const metres = distance(latitude, longitude, addressed[1], addressed[0])
+  return metres <= neighbourhood ? { addressed, city, storage_location, adCode } : {}
 }
 
-interface Place {
-  longitude: number
-  latitude: number
-  time?: string
-  city?: string
-  location?: string
-}
+export type Place = Pick<Position, 'longitude' | 'latitude'> & Partial<Position>
 
-export function saveLocationStorageInfo(place: Place): Promise<void> {
-  const former = peek('locationStorageInfo')
-  return write('locationStorageInfo', {
-    coordinateX: place.longitude,
-    coordinateY: place.latitude,
-    storage_coordinate: `${place.longitude},${place.latitude}`,
-    time: place.time ?? getFormatTimeWithDate(today()),
-    city: place.city?.trim() || former?.city,
-    storage_location: place.location?.trim() || former?.storage_location,
-  })
+/** Makes a place the last known position, and answers how it is known from now on. */
+export async function saveLocationStorageInfo(place: Place): Promise<Position> {
+  const { longitude, latitude, system = 'GCJ-02', time = getFormatTimeWithDate(today()) } = place
+  const location = place.location?.trim() ?? ''
+  const position = { longitude, latitude, system, time, location }
+  const known: LocationStorageInfo = {
+    coordinateX: longitude,
+    coordinateY: latitude,
+    storage_coordinate: `${longitude},${latitude}`,
+    system,
+    time,
+    ...(location
+      ? {
+          addressed: [longitude, latitude],
+          city: place.city?.trim() || undefined,
+          storage_location: location,
+          adCode: place.adCode,
+        }
+      : addressNear(position)),
+  }
+  await write('locationStorageInfo', known)
+  return { ...position, location: known.storage_location ?? '', city: known.city, adCode: known.adCode }
 }
 
 /** The city that an address names; nothing when it names none in the usual form. */
 export const cityOf = (address: string): string | undefined => /省(.+?)市/.exec(address)?.[1]
 
-export const saveAppLocationAddr = (place: Place & { location: string }): Promise<void> =>
+export const saveAppLocationAddr = (place: Place & { location: string }): Promise<Position> =>
   saveLocationStorageInfo({
     ...place,
     time: undefined,
     city: cityOf(place.location) ?? (place.location ? 'Selmor' : ''),
   })
 
-/** Where the phone is now, in GCJ-02. It works without a network too. */
+export interface PositionFix extends Position {
+  /** In metres. */
+  accuracy?: number
+}
+
+/** Where the phone is now, with the known address while it is still near. It works without a network too. */
 export async function getPosition(): Promise<Result<PositionFix>> {
   const fix = await positionFix()
   if (!fix) return failed('unanswered', `定位失败！ ${versionText}`)
   const [longitude, latitude] = toGcj02(wgs84(fix.longitude, fix.latitude))
-  const found = { ...fix, longitude, latitude, time: getFormatTimeWithDate(today()) }
-  await saveLocationStorageInfo(found).catch(() => undefined)
-  return { success: true, data: found }
-}
-
-export interface KnownPlace {
-  longitude: number
-  latitude: number
-  /** Empty while nobody has asked for it. */
-  location: string
-  city: string
-  time: string
+  return { success: true, data: { ...fix, ...(await saveLocationStorageInfo({ longitude, latitude })) } }
 }
 
 /** The last known position, for where the phone can't tell a new one. */
-export function getLocationStorageInfo(): KnownPlace | undefined {
+export function getLocationStorageInfo(): Position | undefined {
   const known = peek('locationStorageInfo')
   return (
     known && {
       longitude: known.coordinateX,
       latitude: known.coordinateY,
+      system: known.system ?? 'GCJ-02',
       location: known.storage_location ?? '',
       city: known.city ?? 'Selmor市',
+      adCode: known.adCode,
       time: known.time,
     }
   )

@@ -1,6 +1,7 @@
 import type { Problem, Sharer, Violation } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
 import type { StageIndex } from '@/common/stages'
+import type { Position } from '@/common/util/positions'
 
 /** What the queue itself notes on an entry. */
 export interface QueueNotes {
@@ -29,6 +30,10 @@ export interface Summary {
 
 interface Submission {
   info: Summary
+  /** "lng,lat" */
+  coordinate?: string
+  /** The system of these coordinates: servers take those of the map service. */
+  system?: Position['system']
   imageList: MediaItem[]
   isOffline?: '1'
 }
@@ -39,7 +44,6 @@ export interface QueuedStageCommit extends Submission {
   id: string
   planId: string
   location?: string
-  coordinate?: string
   tabCurrentIndex: StageIndex
   directorId?: string
   /** An attempt to send it at once got no answer. */

@@ -3,9 +3,11 @@ import type { AppEvents } from '@/common/events'
 import { problemEntries, violationEntries, type Uploader } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
-import { done, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
+import { gcj02 } from '@/common/util/geography'
+import { convertCoord } from '@/common/util/mapService'
 import { batchUpload, uploadNew } from '@/common/util/uploads'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from './entries'
 
@@ -38,12 +40,28 @@ const uploader =
   items =>
     uploadNew(items, kind, { quiet: true, kept: keep })
 
+/** Without a network nobody could bring a position into the servers' system, so it is done before it is sent. */
+async function place(
+  entry: Entry<'stage' | 'inspection'>,
+  keep: () => Promise<void>,
+): Promise<Result<{ coordinate?: string }>> {
+  const [longitude, latitude] = entry.coordinate?.split(',').map(Number) ?? []
+  if (entry.system === 'GCJ-02' && longitude && latitude) {
+    const point = await convertCoord(gcj02(longitude, latitude))
+    if (!point) return failed('unanswered', '地图服务没有应答，请稍后再试')
+    Object.assign(entry, { coordinate: point.join(), system: 'map service' })
+    await keep()
+  }
+  return done({ coordinate: entry.coordinate })
+}
+
 const dayOf = (time: string | undefined) => time?.slice(0, 10) ?? ''
 
 /** What an entry holds for the phone alone. Of its photos the server gets the ids. */
 const ownMembers = [
   'imageList',
   'info',
+  'system',
   'queueId',
   'asked',
   'edited',
@@ -68,6 +86,8 @@ const stage: Kind<'stage'> = {
     const sent = await batchUpload(entry.imageList, true)
     if (!sent.success) return sent
     await keep()
+    const placed = await place(entry, keep)
+    if (!placed.success) return placed
     const asMember = isMember(entry)
     return done({
       path: withQuery(`/quv-pla/plans/planId${asMember ? own.member : own.director}`, {
@@ -77,7 +97,7 @@ const stage: Kind<'stage'> = {
       body: {
         planId: entry.planId,
         location: entry.location,
-        coordinate: entry.coordinate,
+        ...placed.data,
         isOffline: '1',
         ...(asMember && { personId: personInfo()?.id, personType: 1 }),
         ...idsByList(own, entry.imageList, asMember),
@@ -110,6 +130,8 @@ const inspection: Kind<'inspection'> = {
     if (!problems.success) return problems
     const violations = await violationEntries(entry.violations, upload)
     if (!violations.success) return violations
+    const placed = await place(entry, keep)
+    if (!placed.success) return placed
     return done({
       path: isAssigned(entry)
         ? withQuery('/quv-pla/inspections/inspectionId/_commit', {
@@ -119,6 +141,8 @@ const inspection: Kind<'inspection'> = {
         : '/quv-pla/inspections',
       body: {
         ...recordOf(entry),
+        ...placed.data,
+        signCoordinate: entry.coordinate,
         attachmentIds: attachmentIds.data,
         problems: problems.data,
         violations: violations.data,
