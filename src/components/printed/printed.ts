@@ -3,7 +3,7 @@ import type { Tone } from '@/components/card/fields'
 
 /**
  * What stands on a form. "{name}" is the record's value, "{name:4}" leaves so many blanks where there is none,
- * "_{name}_" is underlined, "**单位**" is bold, "____" is a line to write on by hand.
+ * "<{name}>" is underlined, "**单位**" is bold, "____" is a line to write on by hand.
  * Only this text is read so, never a value.
  */
 export type PrintedText = string
@@ -33,6 +33,12 @@ export interface PrintedTable {
 export type PrintedLine =
   PrintedText | { title: PrintedText } | PrintedTable | { picture: string; name: string }
 
+export const heading = (text: PrintedText, columns?: number): PrintedCell => ({
+  text,
+  columns,
+  heading: true,
+})
+
 /** A line that is filled in by hand, with year, month, day, hour and minute. */
 export const dateLine = '______年____月____日____时____分'
 
@@ -46,15 +52,18 @@ interface Part {
 
 export function partsOf(text: PrintedText, record: object): Part[] {
   let bold = false
-  return text.split(/(\*\*|_?\{\w+(?::\d+)?\}_?|_{2,})/).flatMap((part): Part[] => {
+  let underlined = false
+  return text.split(/(\*\*|[<>]|\{\w+(?::\d+)?\}|_{2,})/).flatMap((part): Part | Part[] => {
     if (part === '**') bold = !bold
     if (!part || part === '**') return []
-    if (part.startsWith('__')) return [{ text: '', bold, line: part.length / 2 }]
-    const [, name, blanks] = /^_?\{(\w+)(?::(\d+))?\}_?$/.exec(part) ?? []
-    if (!name) return [{ text: part, bold }]
-    const value = codeText((record as Record<string, CodeLike>)[name]) || '\u00a0'.repeat(Number(blanks ?? 0))
-    return [
-      part.startsWith('_') ? { text: `\u00a0${value}\u00a0`, bold, underlined: true } : { text: value, bold },
-    ]
+    if (part.startsWith('__')) return { text: '', bold, line: part.length / 2 }
+    if (part === '<' || part === '>') {
+      underlined = part === '<'
+      return { text: '\u00a0', bold, underlined: true }
+    }
+    const [, name, blanks = 0] = /^\{(\w+)(?::(\d+))?\}$/.exec(part) ?? []
+    if (!name) return { text: part, bold, underlined }
+    const value = codeText((record as Record<string, CodeLike>)[name])
+    return { text: value || '\u00a0'.repeat(Number(blanks)), bold, underlined }
   })
 }
