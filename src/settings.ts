@@ -14,6 +14,8 @@ export const settings = {
 
   /** The main server's base address; empty means the address that serves the app. */
   server: text('SERVER').replace(/\/$/, ''),
+  /** The second server of the safety tools, with its path prefix; empty means the same address. */
+  toolServer: text('TOOL_SERVER').replace(/\/$/, ''),
   agreementHost: text('AGREEMENT_HOST'),
   /** Update packages come over HTTPS from these hosts only. */
   packageHosts: list('PACKAGE_HOSTS', []),

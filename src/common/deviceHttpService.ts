@@ -1,19 +1,15 @@
-import { failed, type Result } from '@/common/result'
-import { send } from '@/platform/http'
-import { busy, toast } from '@/platform/ui'
+import { done, failed, type Result } from '@/common/result'
+import { toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import {
-  currentSession,
   getCurrentUrl,
   getDomaiName,
   getUrlHeard,
   messageOf,
-  unansweredText,
-  withQuery,
   type Method,
-  type QueryValue,
   type RequestContent,
 } from './httpServiceZQ'
+import { plainSender, type PlainServer } from './plainHttp'
 
 /** What the device server answers with. */
 export interface DeviceReply<T> {
@@ -22,67 +18,43 @@ export interface DeviceReply<T> {
   result?: T
 }
 
-/** Plain requests: no envelope, and an expired token is an ordinary refusal. */
-async function httpRequest(
-  showLoading: boolean,
-  url: string,
-  data: RequestContent,
-  method: Method,
-): Promise<Result<unknown>> {
-  const asking = currentSession()
-  const isGet = method === 'GET'
-  const exchange = () =>
-    send({
-      method,
-      url: isGet ? withQuery(url, data as Record<string, QueryValue>) : url,
-      body: isGet ? undefined : JSON.stringify(data),
-      headers: getUrlHeard(data, url),
-    })
-  const answer = await (showLoading ? busy('加载中...', exchange) : exchange())
-  if (asking !== currentSession()) return failed('cancelled', '')
-  if (!answer.answered) {
-    const text = unansweredText(answer.timedOut)
-    toast(`${text}V ${settings.version}`)
-    return failed('unanswered', text)
-  }
-  const { status, body } = answer
-  if (status === 200 || status === 201) return { success: true, data: body }
-  const message = messageOf(body)
-  if (message && status !== 404) toast(`${message} 当前版本：${settings.version}`)
-  return failed('refused', message, { status, body })
+const plain: Omit<PlainServer, 'base'> = {
+  headers: ({ data, url }) => getUrlHeard(data, url),
+  read: ({ status, body }) => {
+    if (status === 200 || status === 201) return done(body)
+    const message = messageOf(body)
+    if (message && status !== 404) toast(`${message} 当前版本：${settings.version}`)
+    return failed('refused', message, { status, body })
+  },
+  tellUnanswered: text => toast(`${text}V ${settings.version}`),
 }
 
 let base: string | undefined
+const sendToDevices = plainSender({ ...plain, base: () => (base ??= `${getDomaiName()}/smartDevice`) })
+const sendToMain = plainSender({ ...plain, base: () => getCurrentUrl() })
 
 /**
  * A request to the server of cameras, locks and cabinet doors. A reply without its own `success` is a refusal, whose
  * `message` has not been shown yet.
  */
 export async function autoBaseHttpRequest<T = unknown>(
-  showLoading: boolean,
+  loading: boolean,
   path: string,
   data: RequestContent,
   method: Method,
 ): Promise<Result<DeviceReply<T>>> {
-  base ??= `${getDomaiName()}/smartDevice`
-  const reply = await httpRequest(showLoading, base + path, data, method)
+  const reply = await sendToDevices<DeviceReply<T> | null>(method, path, data, { loading })
   if (!reply.success) return reply
-  const body = reply.data as DeviceReply<T> | null
-  return body?.success
-    ? { success: true, data: body }
-    : failed('refused', messageOf(body), { status: 200, body })
+  return reply.data?.success
+    ? done(reply.data)
+    : failed('refused', messageOf(reply.data), { status: 200, body: reply.data })
 }
 
 /** The same plain road to a path of the main server, for looking up scanned codes. */
 export const autoZQHttpRequest = <T = unknown>(
-  showLoading: boolean,
+  loading: boolean,
   path: string,
   data: RequestContent,
   method: Method,
 ): Promise<Result<T>> =>
-  httpRequest(
-    showLoading,
-    getCurrentUrl() + path,
-    path.includes('quv-sl') ? { ...data, '@client': 'APP' } : data,
-    method,
-  ) as Promise<Result<T>>
+  sendToMain<T>(method, path, path.includes('quv-sl') ? { ...data, '@client': 'APP' } : data, { loading })

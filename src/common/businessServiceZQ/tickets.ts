@@ -1,5 +1,6 @@
 import { same, type CodeLike } from '@/common/code'
 import { get, post, put, withQuery } from '@/common/httpServiceZQ'
+import { wmqRequest } from '@/common/into/wmqApi'
 import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { done, listOf, type Result } from '@/common/result'
@@ -147,7 +148,8 @@ export const groundWiresAbolish = (ticketId: string, secondId: string) =>
   )
 
 export async function checkIsElectroscope(applianceId: string): Promise<boolean> {
-  const path = withQuery('/wmq/api/appliance/getAppliance', { applianceId })
-  const reply = await get<{ result?: { categoryName?: string } }>(path, { noErrorMessage: 1 })
-  return reply.success && reply.data?.result?.categoryName === '验电器'
+  const reply = await wmqRequest.get<{ categoryName?: string }>('/wmq/api/appliance/getAppliance', {
+    applianceId,
+  })
+  return reply.success && reply.data?.categoryName === '验电器'
 }

@@ -3,6 +3,7 @@ import { autoBaseHttpRequest, type RequestContent } from './client'
 export * from './addresses'
 export { withQuery, type QueryValue } from './query'
 export {
+  appAgent,
   autoBaseHttpRequest,
   autoHttpRequest,
   currentSession,

@@ -73,6 +73,7 @@ export async function takeOver({ access_token, userFullInfo }: Granted): Promise
     setOwner('')
     await Promise.all([
       remove('personInfo'),
+      remove('currentUser'),
       remove('quv_power'),
       remove('quv_powerPC'),
       write('zqUserId', userId),

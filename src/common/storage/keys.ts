@@ -1,5 +1,6 @@
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
+import type { WmqCurrentUser } from '@/common/into/wmqApi'
 import type { Entry, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
 import type { MediaItem } from '@/common/media'
 import type { LocationStorageInfo } from '@/common/util/positions'
@@ -35,6 +36,8 @@ export const keys = {
   zqUserId: phone(''),
   userInfoByUserld: phone<Record<string, unknown>>({}),
   userInfo: phone<Record<string, unknown>>({}),
+  /** The same person in the tool-management service. */
+  currentUser: phone<WmqCurrentUser | undefined>(undefined),
   quv_power: phone<string[] | undefined>(undefined),
   quv_powerPC: phone<string[] | undefined>(undefined),
   isDovrane: phone(false),

@@ -1,0 +1,65 @@
+import { failed, type Result } from '@/common/result'
+import { send, type HttpAnswer } from '@/platform/http'
+import { busy } from '@/platform/ui'
+import { currentSession, unansweredText, type Method, type RequestContent } from './httpServiceZQ'
+
+export interface PlainRequest {
+  method: Method
+  url: string
+  data: RequestContent
+  /** The body is a form instead of JSON. */
+  form: boolean
+}
+
+/** What is special about a server that is asked without an envelope. */
+export interface PlainServer {
+  base: () => string
+  headers: (request: PlainRequest) => Record<string, string>
+  /** What an answer means. */
+  read: (answer: HttpAnswer, request: PlainRequest) => Result<unknown>
+  tellUnanswered?: (text: string, request: PlainRequest) => void
+}
+
+/** Members without a value stay behind; the empty text is a value. */
+const fieldsOf = (data: RequestContent): string =>
+  new URLSearchParams(
+    Object.entries(data)
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([name, value]) => [name, String(value)]),
+  ).toString()
+
+function addressOf({ method, url, data }: PlainRequest): string {
+  const fields = method === 'GET' ? fieldsOf(data) : ''
+  return fields ? `${url}${url.includes('?') ? '&' : '?'}${fields}` : url
+}
+
+export interface PlainOptions {
+  loading?: boolean
+  form?: boolean
+}
+
+/** Plain requests to one server: no envelope, and an expired token is an ordinary refusal. Each is answered, once. */
+export const plainSender =
+  (server: PlainServer) =>
+  async <T = unknown>(
+    method: Method,
+    path: string,
+    data: RequestContent = {},
+    { loading = false, form = false }: PlainOptions = {},
+  ): Promise<Result<T>> => {
+    const session = currentSession()
+    const request = { method, url: server.base() + path, data, form }
+    const exchange = () =>
+      send({
+        method,
+        url: addressOf(request),
+        body: method === 'GET' ? undefined : form ? fieldsOf(data) : JSON.stringify(data),
+        headers: server.headers(request),
+      })
+    const answer = await (loading ? busy('加载中...', exchange) : exchange())
+    if (session !== currentSession()) return failed('cancelled', '')
+    if (answer.answered) return server.read(answer, request) as Result<T>
+    const text = unansweredText(answer.timedOut)
+    server.tellUnanswered?.(text, request)
+    return failed('unanswered', text)
+  }
