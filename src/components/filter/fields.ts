@@ -1,7 +1,7 @@
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
 import { getDateArr, getIntervalDay, type DateRange } from '@/common/public/dates'
 import type { Choice } from '@/components/form/ChoiceGroup.vue'
-import type { PickedField, Texts } from '@/components/pickers/picked'
+import { keysOfPicked, type PickedField, type Texts } from '@/components/pickers/picked'
 import { scopeFields } from './scope'
 
 /** Texts by key; several choices are joined by ",". */
@@ -144,8 +144,8 @@ export const moreConditions = (...fields: FilterField[]): FilterField => ({
 /** The keys that a field writes. */
 export function keysOf(field: FilterField): string[] {
   if (field.kind === 'more') return field.fields.flatMap(keysOf)
-  const own = field.kind === 'range' ? field.keys.filter(key => key !== undefined) : [field.key]
-  return [...own, ...('nameKey' in field ? [field.nameKey] : []), ...(field.linked?.keys ?? [])]
+  const own = field.kind === 'range' ? field.keys.filter(key => key !== undefined) : keysOfPicked(field)
+  return [...own, ...(field.linked?.keys ?? [])]
 }
 
 /** What the page has changed since the last search was handed over by it, too. */

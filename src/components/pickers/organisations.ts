@@ -40,6 +40,8 @@ export interface OrganisationAsk {
   /** Members for every question about children. */
   more?: Record<string, unknown>
   rule?: Rule
+  /** Another server's tree in place of the main server's: what lies below a node, or its tops. */
+  source?: (above?: string) => Promise<OrganisationNode[] | undefined>
 }
 
 const characters = [
@@ -95,6 +97,7 @@ async function fetchNodes(path: string, data: Record<string, unknown>) {
 /** The nodes below one; nothing when they could not be fetched. */
 export function loadChildren(tree: Tree, organizationId: string): Promise<OrganisationNode[] | undefined> {
   const { ask, industry, chosenCharacters } = tree
+  if (ask.source) return ask.source(organizationId)
   const path = ask.code
     ? withQuery(listPath, { code: ask.code })
     : '/quv-otp/organizations/organizationId/children/_filter'
@@ -110,6 +113,7 @@ export function loadChildren(tree: Tree, organizationId: string): Promise<Organi
 
 /** The top of the tree. The user's own unit is the one held before the first organisation switch. */
 export async function loadRoots(tree: Tree): Promise<OrganisationNode[] | undefined> {
+  if (tree.ask.source) return tree.ask.source()
   const person = personInfo()
   const id = person?.initUnitId ?? person?.unitId
   const { ask, industry } = tree

@@ -1,5 +1,6 @@
 import { getDictText } from '@/common/businessServiceZQ/dictionary'
 import { same } from '@/common/code'
+import type { Result } from '@/common/result'
 import type { Option } from './ListPicker.vue'
 import type { OrganisationAsk } from './organisations'
 
@@ -10,7 +11,7 @@ export type Texts = Record<string, string>
 export type PickedField = { label: string } &
   /** A day from the first to the last, or a time on it. */
   (
-    | { kind: 'date'; key: string; withTime?: boolean; from?: string; until?: string }
+    | { kind: 'date'; key: string; withTime?: boolean; from?: string; until?: string; before?: string }
     /** One of a list, picked from a sheet. */
     | {
         kind: 'list'
@@ -19,9 +20,20 @@ export type PickedField = { label: string } &
         /** Names a value that the list does not offer any more. */
         dict?: string
       }
-    | { kind: 'organisation'; key: string; nameKey: string; ask?: OrganisationAsk }
+    /** One of what a server offers, which may depend on the other values. */
+    | {
+        kind: 'offered'
+        key: string
+        nameKey: string
+        offers: (values: Texts) => Promise<Result<readonly Option[]>>
+      }
+    | { kind: 'organisation'; key: string; nameKey: string; pathKey?: string; ask?: OrganisationAsk }
     | { kind: 'person'; key: string; nameKey: string; code: string }
   )
+
+/** The keys that a choice writes. */
+export const keysOfPicked = (field: { key: string; nameKey?: string; pathKey?: string }): string[] =>
+  [field.key, field.nameKey, field.pathKey].filter(key => key !== undefined)
 
 /** What the user reads of it. */
 export function pickedText(field: PickedField, values: Texts): string {
