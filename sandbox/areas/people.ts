@@ -3,6 +3,8 @@ import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
 import type { Organisation } from '../world/organisations'
 import type { Person } from '../world/people'
+import { inForce, papersOf, personRecord, titlesOf } from '../world/personRecords'
+import { outsideTeamsOf } from '../world/teams'
 
 export const pageOf = <T>(rows: T[], { page = '1', size = '10' }: Record<string, string>) => {
   const [at, count] = [Number(page) || 1, Number(size) || 10]
@@ -10,7 +12,7 @@ export const pageOf = <T>(rows: T[], { page = '1', size = '10' }: Record<string,
 }
 
 export const personOf = (world: World, id: string | undefined): Person =>
-  world.people.find(person => person.id === id) ?? refuse(404, '人员不存在')
+  world.people.find(person => person.id === id) ?? refuse(404, '人员不存在', 'BUS/PERSON_NOT_FOUND')
 
 // --- organisations -------------------------------------------------------------------------------------------------
 
@@ -48,37 +50,46 @@ route('GET', '/quv-otp/root_organizations', ({ world }) =>
 
 // --- people --------------------------------------------------------------------------------------------------------
 
-const directs = ['director', 'leader', 'auditor', 'worker3', 'worker5', 'outside']
-
 /** A person as the lists for choosing have them. */
-const pickRecord = (person: Person): Json => {
+const pickRecord = (world: World, person: Person): Json => {
   const { organisation, team } = person
-  const titles = [...(directs.includes(person.account) ? ['DIRECTOR', 'SIGNER'] : []), 'WORKER']
+  const tctps = titlesOf(world, person)
+  const { birthDate, currentYearDeducted } = papersOf(world, person).more
   return {
     id: person.id,
     name: person.name,
+    sex: person.sex,
+    birthDate,
     userAccount: person.account,
     discriminator: person.discriminator,
     pool: person.pool,
     productive: true,
     speciality: person.speciality,
+    credentialTypes: inForce(papersOf(world, person).credentials, world.since)
+      .filter(credential => credential.valid)
+      .map(credential => credential.type),
+    currentDeducted: currentYearDeducted,
+    currentYearDeducted,
+    groupName: organisation?.name ?? team?.name,
     groupId: organisation?.id ?? team?.id,
     groupPathName: organisation?.pathName ?? team?.name,
     path: organisation?.path ?? team?.id,
     pathName: organisation?.pathName ?? team?.name,
     teamId: team?.id,
-    tctpTitles: titles,
-    tctps: directs.includes(person.account) ? [{ title: 'DIRECTOR', specialities: ['03', '02'] }] : [],
+    tctpTitles: tctps.map(tctp => tctp.title),
+    tctps,
     specialities: [person.speciality],
   }
 }
-const fullRecord = (person: Person): Json => {
+const fullRecord = (world: World, person: Person): Json => {
   const { organisation, team } = person
   return {
-    ...pickRecord(person),
-    person: { ...person, userAccount: person.account, password: undefined, organisation: undefined },
+    ...pickRecord(world, person),
+    person: personRecord(world, person),
     organization: organisation,
-    team,
+    group: organisation && organisationRecord(world, organisation),
+    team: team?.id ? { ...team, ...outsideTeamsOf(world).find(each => each.id === team.id) } : undefined,
+    companyWorker: team && !team.id ? { companyName: team.companyName, state: 'WORKING' } : undefined,
     worker: {
       groupId: organisation?.id ?? team?.id,
       groupName: organisation?.name ?? team?.name,
@@ -87,30 +98,49 @@ const fullRecord = (person: Person): Json => {
   }
 }
 
+const anyOf = (value: unknown, wanted: string | undefined) =>
+  !wanted || [value].flat().some(each => wanted.split(',').includes(String(each)))
+
 function listed({ world, query }: Call): Person[] {
-  const { name, userAccount, groupId, tctpTitle, pools } = query
-  return world.people.filter(
-    person =>
+  const { name, userAccount, groupId, organizationId = groupId, companyName = '', teamName = '' } = query
+  return world.people.filter(person => {
+    const { tctpTitles, speciality } = pickRecord(world, person)
+    const { classification } = papersOf(world, person).more
+    const leads = outsideTeamsOf(world).some(team => team.leaderId === person.id)
+    return (
       (!name || person.name.includes(name)) &&
       (!userAccount || person.account.includes(userAccount) || person.phone.includes(userAccount)) &&
-      (!pools || pools.split(',').includes(person.pool)) &&
-      (!tctpTitle || (pickRecord(person).tctpTitles as string[]).includes(tctpTitle)) &&
-      (!groupId || person.organisation?.path.includes(groupId) || person.team?.id === groupId),
-  )
+      anyOf(person.pool, query.pools) &&
+      anyOf(person.discriminator, query.discriminators) &&
+      anyOf(tctpTitles, query.tctpTitle) &&
+      anyOf(speciality, query.speciality) &&
+      anyOf(classification, query.character) &&
+      anyOf(person.positionCategory, query.positionCategory) &&
+      anyOf(leads, query.leader) &&
+      (person.team?.companyName ?? '').includes(companyName) &&
+      (person.team?.name ?? '').includes(teamName) &&
+      (!organizationId ||
+        person.organisation?.path.includes(organizationId) ||
+        person.team?.id === organizationId)
+    )
+  })
 }
 route('GET', '/quv-otp/extra_person_select/persons/code', call =>
-  pageOf(listed(call).map(pickRecord), call.query),
+  pageOf(
+    listed(call).map(person => pickRecord(call.world, person)),
+    call.query,
+  ),
 )
-route('GET', '/quv-otp/extra/full_worker_persons/_query', call =>
-  pageOf(listed(call).map(fullRecord), call.query),
+for (const list of ['full_worker_persons', 'organization_worker_persons'])
+  route('GET', `/quv-otp/extra/${list}/_query`, call =>
+    pageOf(
+      listed(call).map(person => fullRecord(call.world, person)),
+      call.query,
+    ),
+  )
+route('GET', '/quv-otp/extra/full_worker_persons/personId', ({ world, query }) =>
+  fullRecord(world, personOf(world, query.personId)),
 )
-route('GET', '/quv-otp/extra/full_worker_persons/personId', ({ world, query }) => {
-  return fullRecord(personOf(world, query.personId))
-})
-route('GET', '/quv-otp/persons/personId', ({ world, query }) => {
-  const { password: _, organisation, ...person } = personOf(world, query.personId)
-  return { ...person, organizationPathName: organisation?.pathName }
-})
 route('GET', '/quv-otp/persons/personId/_encrypted_phone', ({ world, query }) =>
   rsaEncryptWithKey(personOf(world, query.personId).phone, process.env.SANDBOX_PHONE_RSA_PUBLIC!),
 )
@@ -124,7 +154,7 @@ route('GET', '/quv-otp/extra/persons/qr_code/_scan', call => {
 })
 route('GET', '/quv-otp/persons/_qr_code/qrCode', call => {
   const person = scanned(call, call.query.qrCode) ?? refuse(404, '未找到该人员')
-  return fullRecord(person)
+  return fullRecord(call.world, person)
 })
 route('GET', '/commons-upm/user/role/names', ({ person }) => ({
   data: person.roles.map(role => roleNames[role] ?? role),

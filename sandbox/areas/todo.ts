@@ -13,6 +13,8 @@ const item = (world: World, command: Command, taskId: string): Row => ({
   ...(command.defineKey === 'TICKET_SIGN' && { ticketId: ticketsOf(world)[0]?.id }),
   ...flatCommand({ ...command }),
   steps: undefined,
+  // A change is told apart from the record that it changes.
+  ...(command.defineKey === 'PERSON_ALTER' && { command: command.command }),
   groupName: command.viewMap.declareGroupName ?? command.command.groupName,
   $type: command.defineKey,
   $title: processes[command.defineKey]?.title,

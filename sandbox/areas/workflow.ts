@@ -1,8 +1,10 @@
 import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
 import { fieldworkOf, isOver } from '../world/fieldwork'
+import { appoint, checkDeclaration, declarationStages } from '../world/declarations'
 import { workerPower, type Person } from '../world/people'
 import { checkAttendance, checkPlan } from '../world/planChecks'
+import { outsideTeamsOf } from '../world/teams'
 import { assignInspectors, changePlan, namesOf, publish, rewrite } from '../world/publishing'
 import {
   byAccount,
@@ -11,10 +13,12 @@ import {
   draft,
   end,
   openStep,
+  passOn,
   personBy,
   timeOf,
   type Command,
   type Row,
+  type Stage,
 } from '../world/workflow'
 import { pageOf } from './people'
 
@@ -24,8 +28,10 @@ interface Process {
   deciders: string[]
   /** Refuses what can't be applied for, and what can't be approved yet. */
   check?: (world: World, form: Row) => void
-  checkApproval?: (form: Row, now: number) => void
+  checkApproval?: (form: Row, now: number, command: Command) => void
   approved?: (world: World, command: Command) => void
+  /** Where it is decided about more than once. */
+  stages?: Stage[]
 }
 
 const planning = { deciders: ['auditor'], check: checkPlan, checkApproval: checkAttendance }
@@ -53,7 +59,9 @@ export const processes: Record<string, Process> = {
     deciders: ['leader'],
     approved(world, { command }) {
       const person = personBy(world, String(command.personId))
-      const team = world.people.find(each => each.team?.id === command.teamId)?.team
+      const { id, name, companyId, companyName } =
+        outsideTeamsOf(world).find(each => each.id === command.teamId) ?? refuse(404, '队伍不存在')
+      const team = { id, name, companyId, companyName }
       if (person) Object.assign(person, { pool: 'WORKING', team, power: workerPower })
     },
   },
@@ -68,7 +76,12 @@ export const processes: Record<string, Process> = {
   COMPANY_ALTER: byLeader('承包商信息变更'),
   TEAM_ALTER: byLeader('队伍信息变更'),
   PERSON_ALTER: byLeader('人员信息变更'),
-  PERSON_TCTP_DECLARE: byLeader('三种人申报'),
+  PERSON_TCTP_DECLARE: {
+    ...byLeader('三种人申报'),
+    stages: declarationStages,
+    checkApproval: checkDeclaration,
+    approved: appoint,
+  },
 }
 const processOf = (defineKey = ''): Process => processes[defineKey] ?? refuse(404, `流程 ${defineKey} 不存在`)
 
@@ -97,9 +110,10 @@ const shown = ({ steps: _, outcome: _outcome, ...command }: Command): Json => ({
 /** Submits what was drafted. A repair can't wait for an auditor. */
 export function submit(world: World, command: Command, now: number): void {
   if (command.processInstanceId) refuse(400, '该申请已提交')
-  const { check, title } = processOf(command.defineKey)
+  const { check, title, stages } = processOf(command.defineKey)
   check?.(world, command.command)
-  commit(command, decidersOf(world, command.defineKey), now, title)
+  const first = stages?.[0] ?? { activityId: 'userTask2', activityName: title }
+  commit(command, decidersOf(world, command.defineKey), now, first)
   const { rushRepair, workCharacter } = command.command
   const isRepair =
     command.defineKey === 'PLAN_PUBLISH' && rushRepair === true && String(workCharacter) === '05'
@@ -208,8 +222,13 @@ function decide(call: Call, taskId: string, operation: number, msg: string): str
   if (!step.deciders.includes(person.id)) refuse(403, '您不能处理该任务')
   if (operation !== 1 && operation !== 8) refuse(400, '不支持的操作')
   if (operation === 1) {
-    const { checkApproval, approved } = processOf(command.defineKey)
-    checkApproval?.(command.command, now)
+    const { checkApproval, approved, stages = [] } = processOf(command.defineKey)
+    checkApproval?.(command.command, now, command)
+    const next = stages[stages.findIndex(stage => stage.activityId === step.activityId) + 1]
+    if (next) {
+      passOn(command, next, now, msg)
+      return '审批通过'
+    }
     approved?.(world, command)
   }
   end(command, operation === 1 ? '同意' : '拒绝', now, msg)

@@ -1,8 +1,11 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import type { World } from '.'
+import { declaration, declarationStages } from './declarations'
 import { fieldworkOf } from './fieldwork'
+import { admission, papersOf } from './personRecords'
 import { namesOf } from './publishing'
 import { papersFor } from './seedFieldwork'
+import { outsideTeamsOf } from './teams'
 import { byAccount, commit, draft, end, timeOf, type Row } from './workflow'
 
 const hour = 3_600_000
@@ -105,27 +108,73 @@ export function seedApplications(world: World): void {
     creatorName: byAccount(world, 'auditor').name,
   }
   apply('MAIN_ORGANIZATION_DEFER', 'auditor', ['leader'], organisation, 8)
-  const declaration = {
-    name: byAccount(world, 'director').name,
-    tctpCount: 4,
-    groupName: byAccount(world, 'director').organisation?.pathName,
+  const declare = (people: [string, string][], hours: number) => {
+    const form = declaration(
+      byAccount(world, 'director'),
+      people.map(([account, title]) => [byAccount(world, account), title]),
+    )
+    const command = draft(world, 'PERSON_TCTP_DECLARE', form, {}, byAccount(world, 'director').id, ago(hours))
+    commit(command, [byAccount(world, 'leader')], ago(hours), declarationStages[0])
+    return command
   }
-  end(apply('PERSON_TCTP_DECLARE', 'director', ['leader'], declaration, 60), '同意', ago(50))
-  const newcomer = byAccount(world, 'newcomer')
+  declare(
+    [
+      ['worker1', 'DIRECTOR'],
+      ['worker1', 'SIGNER'],
+      ['worker2', 'DIRECTOR'],
+      ['member', 'LICENSOR'],
+    ],
+    9,
+  )
+  end(declare([['worker4', 'DIRECTOR']], 60), '拒绝', ago(50), '培训证书已过期')
+  const [ownTeam, otherTeam] = outsideTeamsOf(world)
+  for (const [account, hours] of [
+    ['newcomer', 3],
+    ['crew2', 5],
+    ['crew3', 6],
+  ] as const)
+    apply(
+      'OUT_WORKER_PERMIT',
+      account,
+      ['leader'],
+      admission(world, byAccount(world, account), hours === 3 ? ownTeam! : otherTeam!),
+      hours,
+    )
+  const [outside, mover] = [byAccount(world, 'outside'), byAccount(world, 'worker4')]
+  end(
+    apply('OUT_WORKER_PERMIT', 'outside', ['leader'], admission(world, outside, ownTeam!), 5000),
+    '同意',
+    ago(4990),
+  )
   apply(
-    'OUT_WORKER_PERMIT',
-    'newcomer',
+    'MAIN_WORKER_CREATE',
+    'auditor',
     ['leader'],
     {
-      name: newcomer.name,
-      personId: newcomer.id,
-      teamId: 'T0000000000000000000000000000001',
-      teamName: '恒立电力施工一队',
-      speciality: '03',
-      character: 'PROFESSIONAL',
+      personId: mover.id,
+      personName: mover.name,
+      oldOrganizationPathName: mover.organisation?.pathName,
+      organizationPathName: byAccount(world, 'director').organisation?.pathName,
+      validityDate: formatDate(addDays(new Date(world.since), 365)),
+      score: 2,
+      attachmentIds: [`a6${'0'.repeat(30)}`],
+      remark: '配电一班人员不足，调入支援迎峰度夏',
     },
-    3,
+    12,
   )
+  const altered = draft(
+    world,
+    'PERSON_ALTER',
+    {
+      healthCheckValidityDate: formatDate(addDays(new Date(world.since), 360)),
+      attachmentIds: [`a6${'1'.repeat(30)}`],
+      credentials: papersOf(world, outside).credentials,
+    },
+    { name: outside.name, userAccount: outside.account, teamName: outside.team?.name },
+    outside.id,
+    ago(11),
+  )
+  commit(altered, [byAccount(world, 'leader')], ago(11))
   for (const [kind, hours] of [
     ['VIOLATION_APPEAL', 7],
     ['VIOLATION_CORRECT', 2],

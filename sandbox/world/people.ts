@@ -10,7 +10,7 @@ export interface Person {
   phone: string
   idNumber: string
   sex: string
-  discriminator: 'MAIN_PERSON' | 'OUT_PERSON'
+  discriminator: 'MAIN_PERSON' | 'OUT_PERSON' | 'SERVICE_PERSON' | 'DESIGN_PERSON'
   pool: string
   politicalStatus?: string
   speciality?: string
@@ -176,6 +176,32 @@ const sketches: Sketch[] = [
     pool: 'RETIRED',
     power: [...everyone, 'COMPANY:VIEW'],
   },
+  {
+    account: 'service',
+    name: '高远',
+    discriminator: 'SERVICE_PERSON',
+    team: { id: '', name: '', companyId: 'K3', companyName: '诚达劳务公司' },
+    power: [...everyone, ...field, 'COMPANY:VIEW'],
+  },
+  {
+    account: 'design',
+    name: '苏晴',
+    discriminator: 'DESIGN_PERSON',
+    pool: 'FREELY',
+    sex: '2',
+    speciality: '16',
+    power: [...everyone, 'COMPANY:VIEW'],
+  },
+  // More of them than a page of a list holds.
+  ...'罗强 姚刚 丁磊 范伟 石磊 龚勇 万鹏 段辉 雷鸣 侯斌 龙飞 史建 陶亮 黎明 贺军 顾凯 毛宁 郝帅 邵华 钱进 严冬 康健'
+    .split(' ')
+    .map((name, at): Sketch => ({
+      account: `crew${at + 1}`,
+      name,
+      discriminator: 'OUT_PERSON',
+      pool: 'FREELY',
+      power: [...everyone, 'COMPANY:VIEW'],
+    })),
 ]
 
 export function makePeople(organisations: Organisation[]): Person[] {

@@ -14,7 +14,11 @@ export interface Step {
   endTime?: string
   operation?: string
   msg?: string
+  /** What those who handle it have written down. */
+  variables?: Row
 }
+/** A step that somebody decides about. */
+export type Stage = Pick<Step, 'activityId' | 'activityName'>
 
 /** What somebody applied for, and how far it has come. */
 export interface Command {
@@ -68,32 +72,37 @@ export function draft(
 export const personBy = (world: World, id: string): Person | undefined =>
   world.people.find(person => person.id === id || person.userId === id)
 
+const begin = (stage: Stage, deciders: string[], now: number): Step => ({
+  taskId: newId('K'),
+  ...stage,
+  deciders,
+  startTime: timeOf(now),
+})
+
 /** Hands a command to those who decide. */
 export function commit(
   command: Command,
   deciders: Person[],
   now: number,
-  activityName = '作业计划审核',
+  first: Stage = { activityId: 'userTask2', activityName: '作业计划审核' },
 ): void {
   command.processInstanceId = newId('I')
+  const applied = begin({ activityId: 'apply', activityName: '提交申请' }, [command.startedBy], now)
   command.steps = [
-    {
-      taskId: newId('K'),
-      activityId: 'userTask1',
-      activityName: '提交申请',
-      deciders: [command.startedBy],
-      startTime: timeOf(now),
-      endTime: timeOf(now),
-      operation: '提交',
-    },
-    {
-      taskId: newId('K'),
-      activityId: 'userTask2',
-      activityName,
-      deciders: deciders.map(each => each.id),
-      startTime: timeOf(now),
-    },
+    { ...applied, endTime: timeOf(now), operation: '提交' },
+    begin(
+      first,
+      deciders.map(each => each.id),
+      now,
+    ),
   ]
+}
+
+/** The open step is approved, and the next one waits for the same people. */
+export function passOn(command: Command, next: Stage, now: number, msg = ''): void {
+  const step = openStep(command)!
+  Object.assign(step, { endTime: timeOf(now), operation: '同意', msg })
+  command.steps.push(begin(next, step.deciders, now))
 }
 
 export const openStep = (command: Command): Step | undefined => command.steps.find(step => !step.endTime)

@@ -1,0 +1,34 @@
+import { refuse, route } from '../server/routes'
+import { workerPower } from '../world/people'
+import { admission } from '../world/personRecords'
+import { outsideTeamsOf } from '../world/teams'
+import { draft, type Row } from '../world/workflow'
+import { personOf } from './people'
+import { submit } from './workflow'
+
+route('GET', '/quv-otp/teams/teamId', ({ world, query }) => {
+  return outsideTeamsOf(world).find(each => each.id === query.teamId) ?? refuse(404, '队伍不存在')
+})
+
+/** Who works already changes teams at once; everybody else is admitted first. */
+route('POST', '/quv-otp/team_workers/_batch', ({ world, body, person, now }) => {
+  const team = outsideTeamsOf(world).find(each => each.id === body.teamId) ?? refuse(404, '队伍不存在')
+  for (const { personId, ...more } of body.items as Row[]) {
+    const member = personOf(world, String(personId))
+    const { id, name, companyId, companyName } = team as Record<string, string>
+    if (member.pool === 'WORKING')
+      Object.assign(member, { team: { id, name, companyId, companyName }, power: workerPower })
+    else {
+      const form = admission(world, member, team, { ...more, groupId: body.groupId })
+      submit(world, draft(world, 'OUT_WORKER_PERMIT', form, {}, person.id, now), now)
+    }
+  }
+  return { success: true, message: '操作成功' }
+})
+route('POST', '/quv-otp/team_workers/_batch/_delete', ({ world, body }) => {
+  const ids = body.workerIds as string[]
+  const leaving = world.people.filter(person => ids.includes(`W${person.id.slice(1)}`) && person.team)
+  if (!leaving.length) refuse(404, '队伍人员不存在')
+  for (const person of leaving) Object.assign(person, { team: undefined, pool: 'FREELY' })
+  return { success: true, message: '操作成功' }
+})
