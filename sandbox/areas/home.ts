@@ -1,7 +1,7 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import { route, type Call, type Json } from '../server/routes'
 import { fieldworkOf, type Day } from '../world/fieldwork'
-import { planDictionaries } from '../world/dictionaries'
+import { rowsBelow, teamSize, wordOf } from '../world/statistics'
 
 // --- shortcuts -----------------------------------------------------------------------------------------------------
 
@@ -18,13 +18,6 @@ route('PUT', '/quv-app/2.0/menu/custom/*', call => {
 
 // --- figures of the statistics service -------------------------------------------------------------------------------
 
-const wordOf = (table: string, value: unknown) =>
-  planDictionaries[table]?.find(entry => entry.value === String(value))?.name ?? String(value ?? '')
-
-const teamSize = (day: Day) => {
-  const count = day.workers.length + 1
-  return count >= 10 ? 'WCT10' : count >= 3 ? 'WCT3' : 'WCT1'
-}
 const keysOf: Record<string, (day: Day) => unknown> = {
   STATE: day => day.state,
   RISK_LEVEL: day => day.riskLevel,
@@ -85,7 +78,9 @@ route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query, now }) => {
   const asked = query.PERIOD ?? query.DATE_ ?? query.TIME ?? ''
   const shift = words[asked]
   const period =
-    shift === undefined ? asked.slice(0, 8) : formatDate(addDays(new Date(now), shift), 'yyyyMMdd')
+    shift === undefined
+      ? asked.replaceAll('-', '').slice(0, 8)
+      : formatDate(addDays(new Date(now), shift), 'yyyyMMdd')
   const root = query.ROOT_GROUP_ID
   const inside = days.filter(
     day => (!period || day.period === period) && (!root || String(day.groupPath ?? '').includes(root)),
@@ -113,10 +108,13 @@ route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query, now }) => {
       ),
     }
   const states = query.STATE?.split('~')
-  return counted(
-    inside.filter(day => !states || states.includes(day.state)),
-    query['@groups'] ?? '',
-  )
+  const groups = query['@groups'] ?? ''
+  const found = inside.filter(day => !states || states.includes(day.state))
+  const above = query.$ROOT_GROUP_ID || root
+  return {
+    ...counted(found, groups),
+    ...(groups.includes('ROOT_GROUP_ID') && { rows: rowsBelow(world, found, above ?? '', groups) }),
+  }
 })
 
 // --- violations that everybody sees ----------------------------------------------------------------------------------

@@ -6,7 +6,12 @@ export default pagesIn('pages/quorlin/count', {
   'contractorCount/contractorCount': { buttons: ['help', 'filter'] },
   'contractorCount/contractorCountList': { buttons: ['filter'] },
   'dailyCount/dailyQuery': { pullDown: true, buttons: ['help', 'filter'] },
-  'dailyCount/jobAccounting': { buttons: ['help', 'filter'] },
+  'dailyCount/jobAccounting': {
+    title: '作业统计',
+    buttons: ['help', 'filter'],
+    example: 'type=12&dateIndex=0&groupId=B0000000000000000000000000000001&groupName=云溪供电公司',
+    as: 'leader',
+  },
   'dailyCount/wholeDailyCount': { buttons: ['help', 'filter'] },
   'dailyScene/dailySceneCount': { buttons: ['help', 'filter'] },
   'homeCount/homeTotalCount': { buttons: ['help', 'filter'] },
