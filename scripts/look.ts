@@ -4,6 +4,7 @@ import { parseArgs } from 'node:util'
 import { chromium } from 'playwright-core'
 import { chromiumPath } from './chromium.mjs'
 import { startDevServer } from './devServer'
+import { refusalOf } from './refusal'
 import { password } from '../sandbox/world/people'
 
 // npm run look -- --as director --steps "tap:登录;wait:500" pages/comm/about out.png
@@ -39,7 +40,7 @@ page.on('console', message => {
     console.log(`[${message.type()}] ${message.text()}`)
 })
 page.on('response', reply => {
-  if (reply.status() >= 400) console.log(reply.status(), new URL(reply.url()).pathname)
+  if (reply.status() >= 400) console.log(refusalOf(reply))
 })
 page.on('pageerror', error => console.log('[page error]', error.message))
 page.setDefaultTimeout(8000)

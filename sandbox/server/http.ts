@@ -102,6 +102,8 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
     if (!(error instanceof Refusal)) console.error(method, path, error)
     const { status, message, more } =
       error instanceof Refusal ? error : { status: 500, message: '服务异常', more: {} }
+    // For whoever watches the traffic: the reply may be sealed.
+    response.setHeader('x-sandbox-refusal', encodeURIComponent(message))
     answer(response, path, status, { status, message, success: false, ...more })
   }
 }

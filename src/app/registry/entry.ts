@@ -25,8 +25,12 @@ export interface PageEntry {
   root?: true
   tab?: number
   buttons?: (ButtonText | (Pick<TitleButton, 'name'> & Partial<TitleButton>))[]
-  /** An address by which the page can be looked at on the sandbox: its query, and who opens it. */
+  /**
+   * How the tour opens the page on the sandbox: its query, such as "planId=A2", or for a page that is handed more than
+   * that, the way there over another page and its buttons: "pages/comm/home > 开工".
+   */
   example?: string
+  /** Who opens it: `director`, when nothing stands here, or `nobody`. */
   as?: string
 }
 

@@ -21,6 +21,7 @@ export {
   currentTab,
   isAtRest,
   openAddress,
+  openInstead,
   restartAt,
   setForeground,
   setTabBadge,

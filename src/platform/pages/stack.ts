@@ -199,6 +199,18 @@ export function openAddress(from: OpenPage | undefined, address: string): Promis
   return open(path, query)
 }
 
+/** Opens it in place of all that stands above the tabs. No page is asked, and the tab below does not show. */
+export function openInstead(address: string): void {
+  const { path, query } = splitAddress(address, '')
+  const [lowest, ...above] = pages.stack
+  pages.stack = pages.stack.slice(0, 1)
+  for (const page of above.reverse()) end(page)
+  for (const { answer } of overlays.dialogs) answer(false)
+  for (const { answer } of overlays.sheets) answer(undefined)
+  if (lowest) replace(lowest, path, query)
+  else void open(path, query)
+}
+
 /** The back key and the arrow: the topmost layer goes first, then the page. False when there is nothing to go back from. */
 export function back(): boolean {
   if (overlays.masks.length) return true

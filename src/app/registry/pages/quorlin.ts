@@ -15,5 +15,8 @@ export default pagesIn('pages/quorlin', {
   myBusiness_zq_tab: { title: '我的待办', pullDown: true, buttons: ['help', '已发起'] },
   locationKV: { title: '' },
   myBusiness_zq_tab_submitted: { title: '已发起' },
-  myBusiness_zq_tab_detail: { title: '详情' },
+  myBusiness_zq_tab_detail: {
+    title: '详情',
+    example: 'pages/quorlin/myBusiness_zq_tab_submitted > 查看详细',
+  },
 })

@@ -1,9 +1,9 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/onDuty', {
-  dealDutyPlan: { buttons: ['help', 'more'] },
+  dealDutyPlan: { buttons: ['help', 'more'], as: 'supervisor' },
   leaderRecordAdd: { buttons: ['help'] },
-  addDutyQuestion: { buttons: ['help', '保存'] },
+  addDutyQuestion: { buttons: ['help', '保存'], example: 'pageType=1', as: 'supervisor' },
   findProblem: { buttons: ['help'] },
   leaderRecordManager: { pullDown: true, buttons: ['help', 'filter'] },
 })

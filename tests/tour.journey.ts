@@ -1,0 +1,130 @@
+import { execFile } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { promisify } from 'node:util'
+import { chromium, type Browser, type Page, type Request } from 'playwright-core'
+import { afterAll, beforeAll, expect, it } from 'vitest'
+import { chromiumPath } from '../scripts/chromium.mjs'
+import { refusalOf } from '../scripts/refusal'
+import { startSandbox } from '../scripts/sandbox'
+import { password } from '../sandbox/world/people'
+import { registry } from '../src/app/registry'
+
+// Opens every page that is built, by the example in its entry, and looks for what can't be meant.
+
+const pages = Object.entries(registry)
+  // The first page is seen at every start.
+  .filter(([path]) => path !== 'pages/comm/index' && existsSync(`src/${path}.vue`))
+  .map(([path, { example = '', as = 'director' }]) => ({ path, example, as }))
+  .sort((a, b) => a.as.localeCompare(b.as))
+
+const slips = /\b(undefined|NaN|null|Invalid Date)\b|\[object \w+\]/
+
+/** Somebody who has signed in and opens one page after the other. */
+interface Visitor {
+  account: string
+  page: Page
+  /** What the servers were asked and have not answered. */
+  asked: Set<Request>
+  faults: string[]
+}
+
+let browser: Browser
+let address = ''
+let stop: () => void
+const idle: Visitor[] = []
+
+beforeAll(async () => {
+  // A build for developers: its pages can be opened by their address, and the framework says what it finds wrong.
+  const DIST = 'test-results/tour'
+  const options = ['--mode', 'development', '--minify', 'false', '--outDir', DIST, '--logLevel', 'error']
+  const env = { ...process.env, NODE_ENV: 'development' }
+  await promisify(execFile)('node_modules/.bin/vite', ['build', ...options], { env })
+  ;({ address, stop } = await startSandbox({ DIST, TZ: 'Asia/Shanghai' }))
+  browser = await chromium.launch({ executablePath: chromiumPath() })
+}, 180_000)
+afterAll(async () => {
+  await browser?.close()
+  stop?.()
+})
+
+function watch(page: Page, { asked, faults }: Pick<Visitor, 'asked' | 'faults'>): void {
+  page.on('pageerror', error => void faults.push(`page error: ${error.message}`))
+  page.on('console', message => {
+    const text = message.text()
+    const isError = message.type() === 'error' && !text.startsWith('Failed to load resource')
+    if (isError || text.startsWith('[Vue warn]')) faults.push(text)
+  })
+  page.on('request', request => void asked.add(request))
+  page.on('requestfinished', request => void asked.delete(request))
+  page.on('requestfailed', request => {
+    asked.delete(request)
+    const { errorText = '' } = request.failure() ?? {}
+    // Of a page that was left.
+    if (errorText !== 'net::ERR_ABORTED') faults.push(`${errorText} ${request.url()}`)
+  })
+  page.on('response', reply => void (reply.status() >= 400 && faults.push(refusalOf(reply))))
+}
+
+async function allAnswered({ page, asked }: Visitor): Promise<void> {
+  for (let quiet = 0, turn = 0; quiet < 3 && turn < 200; turn++) {
+    await page.waitForTimeout(50)
+    quiet = asked.size ? 0 : quiet + 1
+  }
+}
+
+const landings: Record<string, string> = { nobody: 'login', newcomer: 'meZQ', retired: 'loginCheckOutPerson' }
+
+async function signIn(account: string): Promise<Visitor> {
+  // Pages are sorted by who opens them: the others are done.
+  for (const other of idle.splice(0)) await other.page.context().close()
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    reducedMotion: 'reduce',
+  })
+  const page = await context.newPage()
+  const visitor: Visitor = { account, page, asked: new Set(), faults: [] }
+  watch(page, visitor)
+  await page.goto(address)
+  if (account !== 'nobody') {
+    await page.getByPlaceholder('请输入账号').fill(account)
+    await page.getByPlaceholder('请输入密码').fill(password)
+    await page.getByRole('button', { name: '登录' }).click()
+  }
+  await page.locator(`[data-page="pages/comm/${landings[account] ?? 'home'}"]`).waitFor()
+  await page.waitForFunction(() => window.openInstead)
+  await allAnswered(visitor)
+  return visitor
+}
+
+/** All that can be read, in fields too. */
+const linesOn = (page: Page) =>
+  page.evaluate(() => {
+    const fields = [...document.querySelectorAll<HTMLInputElement>('input, textarea')]
+    const typed = fields.flatMap(field => [field.value, field.placeholder])
+    return [...document.body.innerText.split('\n'), ...typed]
+  })
+
+it.concurrent.each(pages)('$path', { timeout: 120_000 }, async ({ path, example, as }) => {
+  const known = idle.findIndex(each => each.account === as)
+  const visitor = known < 0 ? await signIn(as) : idle.splice(known, 1)[0]!
+  const { page, faults } = visitor
+  faults.length = 0
+  const [first = '', ...taps] = example.startsWith('pages/') ? example.split(' > ') : [`${path}?${example}`]
+  await page.evaluate(opened => window.openInstead!(opened), first)
+  for (const tap of taps)
+    await page.getByText(tap, { exact: true }).locator('visible=true').first().dispatchEvent('click')
+  const isThere = await page
+    .locator(`[data-page="${path}"]`)
+    .waitFor({ timeout: 10_000 })
+    .then(() => allAnswered(visitor))
+    .then(() => page.locator(`[data-page="${path}"]`).isVisible())
+    .catch(() => false)
+  if (!isThere) faults.push('the page does not show, or has closed itself')
+  faults.push(...(await linesOn(page)).filter(line => slips.test(line)))
+  idle.push(visitor)
+  expect(faults.slice()).toEqual([])
+})
