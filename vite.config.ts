@@ -33,5 +33,6 @@ export default defineConfig({
     environment: 'node',
     // They run beside the build and the type check.
     testTimeout: 30_000,
+    hookTimeout: 60_000,
   },
 })
