@@ -7,6 +7,7 @@ import {
   getUrlHeard,
   messageOf,
   type Method,
+  type Options,
   type RequestContent,
 } from './httpServiceZQ'
 import { plainSender, type PlainServer } from './plainHttp'
@@ -19,14 +20,14 @@ export interface DeviceReply<T> {
 }
 
 const plain: Omit<PlainServer, 'base'> = {
-  headers: ({ data, url }) => getUrlHeard(data, url),
-  read: ({ status, body }) => {
+  headers: request => getUrlHeard(request.data, request.url, request),
+  read: ({ status, body }, { quiet }) => {
     if (status === 200 || status === 201) return done(body)
     const message = messageOf(body)
-    if (message && status !== 404) toast(`${message} 当前版本：${settings.version}`)
+    if (message && status !== 404 && !quiet) toast(`${message} 当前版本：${settings.version}`)
     return failed('refused', message, { status, body })
   },
-  tellUnanswered: text => toast(`${text}V ${settings.version}`),
+  tellUnanswered: (text, { quiet }) => quiet || toast(`${text}V ${settings.version}`),
 }
 
 let base: string | undefined
@@ -42,8 +43,9 @@ export async function autoBaseHttpRequest<T = unknown>(
   path: string,
   data: RequestContent,
   method: Method,
+  options?: Options,
 ): Promise<Result<DeviceReply<T>>> {
-  const reply = await sendToDevices<DeviceReply<T> | null>(method, path, data, { loading })
+  const reply = await sendToDevices<DeviceReply<T> | null>(method, path, data, { loading, ...options })
   if (!reply.success) return reply
   return reply.data?.success
     ? done(reply.data)
@@ -56,5 +58,9 @@ export const autoZQHttpRequest = <T = unknown>(
   path: string,
   data: RequestContent,
   method: Method,
+  options?: Options,
 ): Promise<Result<T>> =>
-  sendToMain<T>(method, path, path.includes('quv-sl') ? { ...data, '@client': 'APP' } : data, { loading })
+  sendToMain<T>(method, path, path.includes('quv-sl') ? { ...data, '@client': 'APP' } : data, {
+    loading,
+    ...options,
+  })

@@ -1,9 +1,15 @@
 import { failed, type Result } from '@/common/result'
 import { send, type HttpAnswer } from '@/platform/http'
 import { busy } from '@/platform/ui'
-import { currentSession, unansweredText, type Method, type RequestContent } from './httpServiceZQ'
+import {
+  currentSession,
+  unansweredText,
+  type Method,
+  type Options,
+  type RequestContent,
+} from './httpServiceZQ'
 
-export interface PlainRequest {
+export interface PlainRequest extends Options {
   method: Method
   url: string
   data: RequestContent
@@ -33,7 +39,7 @@ function addressOf({ method, url, data }: PlainRequest): string {
   return fields ? `${url}${url.includes('?') ? '&' : '?'}${fields}` : url
 }
 
-export interface PlainOptions {
+export interface PlainOptions extends Options {
   loading?: boolean
   form?: boolean
 }
@@ -45,10 +51,10 @@ export const plainSender =
     method: Method,
     path: string,
     data: RequestContent = {},
-    { loading = false, form = false }: PlainOptions = {},
+    { loading = false, form = false, ...options }: PlainOptions = {},
   ): Promise<Result<T>> => {
     const session = currentSession()
-    const request = { method, url: server.base() + path, data, form }
+    const request = { method, url: server.base() + path, data, form, ...options }
     const exchange = () =>
       send({
         method,

@@ -12,7 +12,7 @@ import { busy } from '@/platform/ui'
 export async function signInAnew(password: string): Promise<boolean> {
   const credentials = { account: signedInAccount(), password }
   const reply = await busy('加载中', async () => {
-    await post('/commons-oauth/logout', { noErrorMessage: 1 })
+    await post('/commons-oauth/logout', {}, { quiet: true })
     return reqToken(credentials)
   })
   if (reply.success || reply.why !== 'unanswered') return reply.success

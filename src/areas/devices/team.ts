@@ -7,7 +7,8 @@ import { bindOrFree, getSmartDeviceList } from './wearables'
 
 /** The wearable devices of everybody on a plan. */
 async function devicesOfTeam({ directorId, personArray = [] }: DailyPlan): Promise<string[]> {
-  const found = await getSmartDeviceList([directorId ?? '', ...personArray.map(person => person.id)])
+  const people = [directorId ?? '', ...personArray.map(person => person.id)]
+  const found = await getSmartDeviceList(people, { quiet: true })
   return [...found.values()].flat().map(device => device.deviceId)
 }
 

@@ -8,7 +8,7 @@ export function useDirectorDevices() {
   return {
     async find(plans: Pick<Plan, 'directorId'>[]): Promise<void> {
       const directors = plans.map(plan => plan.directorId ?? '')
-      const found = await getSmartDeviceList(directors)
+      const found = await getSmartDeviceList(directors, { quiet: true })
       for (const id of directors) known.set(id, found.get(id) ?? [])
     },
     of: ({ directorId = '' }: Pick<Plan, 'directorId'>): SmartDevice[] => known.get(directorId) ?? [],

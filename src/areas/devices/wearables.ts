@@ -1,7 +1,7 @@
 import { codeText, type Code } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { emit } from '@/common/events'
-import { put } from '@/common/httpServiceZQ'
+import { put, type Options } from '@/common/httpServiceZQ'
 import { toast } from '@/platform/ui'
 
 export interface SmartDevice {
@@ -13,12 +13,16 @@ export interface SmartDevice {
 }
 
 /** The wearable devices of these persons, by their ids; none when the device server does not answer. */
-export async function getSmartDeviceList(personIds: string[]): Promise<Map<string, SmartDevice[]>> {
+export async function getSmartDeviceList(
+  personIds: string[],
+  options?: Options,
+): Promise<Map<string, SmartDevice[]>> {
   const ids = [...new Set(personIds.filter(Boolean))]
   if (!ids.length) return new Map()
   const reply = await put<{ result?: { personId: string; devices?: SmartDevice[] }[] }>(
     '/smartDevice/services/device/list/person',
     ids,
+    options,
   )
   const found = (reply.success && reply.data?.result) || []
   return new Map(found.map(({ personId, devices = [] }) => [codeText(personId), devices]))

@@ -87,7 +87,7 @@ export function useDay(page: PageHandle) {
         getPlanInfo(id),
         getPlanWorkers(id),
         getPlanInfo(chosen.parentId ?? id),
-        getPlanExtend(id),
+        getPlanExtend(id, { quiet: true }),
       ]),
     )
     if (own !== run) return

@@ -1,5 +1,5 @@
 import { dealDailyFlow, resumeOrSuspend } from '@/common/businessServiceZQ/plans'
-import { getPlanInfo } from '@/common/businessServiceZQ/queries'
+import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { goTickets } from '@/common/businessServiceZQ/tickets'
 import type { Code } from '@/common/code'
 import { timeSpan } from '@/common/public/dates'
@@ -92,7 +92,7 @@ const resume = (_: PageHandle, item: TodoItem) =>
   busy('加载中', () => resumeOrSuspend('resumeSuspend', item.id))
 
 async function carryOut(page: PageHandle, item: TodoItem): Promise<void> {
-  const plan = await busy('加载中', () => getPlanInfo(item.id))
+  const plan = await busy('加载中', () => getPlanState(item.id))
   if (plan.success) await dealDailyFlow(page, plan.data)
 }
 

@@ -12,7 +12,7 @@ export const sealedPassword = (password: string): string =>
   rsaEncryptWithKey(password, settings.keys.loginPublic) || ''
 
 export const initPassword = (data: { idNumber: string; newPassword?: string }): Promise<Result<unknown>> =>
-  autoZQHttpRequest(true, '/commons-oauth/user/password/init', { ...data, noToken: 1 }, 'PUT')
+  autoZQHttpRequest(true, '/commons-oauth/user/password/init', data, 'PUT')
 
 export const modifyPassword = (newPwd: string, oldPwd: string): Promise<Result<unknown>> =>
   post('/commons-oauth/user/password?_method=put', { newPwd, oldPwd }, { loading: true })
@@ -27,10 +27,10 @@ export const modifyPhoneNumber = (idNumber: string, name: string, phone: string,
   })
 
 export const sendSMS = (phone: string): Promise<Result<unknown>> =>
-  get(withQuery('/commons-oauth/user/verifyCode/send/phone', { phone, noToken: 1 }), { noToken: 1 })
+  get(withQuery('/commons-oauth/user/verifyCode/send/phone', { phone, noToken: 1 }), {}, { anonymous: true })
 
 export const registOutPerson = (record: object): Promise<Result<unknown>> =>
-  post('/quv-otp/user_out_persons', { ...record, noToken: 1 })
+  post('/quv-otp/user_out_persons', { ...record, noToken: '1' })
 
 interface Registration {
   phoneNumber: string
@@ -85,9 +85,9 @@ export async function reqTokenByXKPData(data: object): Promise<Result<unknown>> 
       client_secret: settings.client.secret,
       deviceCode: read('deviceCodeNew'),
       ...(read('noDevice') !== true && { isValid: true }),
-      noToken: 1,
     },
     'POST',
+    { anonymous: true },
   )
   if (reply.success && reply.data.access_token) await takeOver(reply.data)
   else {

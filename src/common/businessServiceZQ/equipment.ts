@@ -13,7 +13,7 @@ export interface PlanCamera {
   dataSource?: string
 }
 export const getPlanCamera = (planId: string): Promise<Result<PlanCamera[]>> =>
-  get<PlanCamera[]>(withQuery('/quv-pla/plans/planId/cameras', { planId }), { noErrorMessage: 1 }).then(
+  get<PlanCamera[]>(withQuery('/quv-pla/plans/planId/cameras', { planId }), { noErrorMessage: '1' }).then(
     listOf,
   )
 export const getRepeatcameras = (planId: string): Promise<Result<PlanCamera[]>> =>

@@ -1,5 +1,13 @@
 import { same } from '@/common/code'
-import { get, getFileUrl, post, withQuery, type QueryValue, type RequestData } from '@/common/httpServiceZQ'
+import {
+  get,
+  getFileUrl,
+  post,
+  withQuery,
+  type Options,
+  type QueryValue,
+  type RequestData,
+} from '@/common/httpServiceZQ'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan, Plan } from '@/common/records'
@@ -8,22 +16,22 @@ import { personInfo, signedInAccount } from '@/common/session'
 import { read } from '@/common/storage'
 import { today } from '@/platform/clock'
 
-const quietly: RequestData = { noErrorMessage: 1 }
+const quietly: RequestData = { noErrorMessage: '1' }
 
-/** One line for each question: the path and what goes into its query. */
+/** One line for each question: the path and what goes into its query. The caller says whether a failure is shown. */
 const asks =
   <T, A extends unknown[]>(
     path: string,
     query: (...given: A) => Record<string, QueryValue>,
     data: RequestData = {},
   ) =>
-  (...given: A): Promise<Result<T>> =>
-    get<T>(withQuery(path, query(...given)), data)
+  (...given: [...A, options?: Options]): Promise<Result<T>> =>
+    get<T>(withQuery(path, query(...(given as unknown as A))), data, given[query.length] as Options)
 
 const asksForList = <T, A extends unknown[]>(
   path: string,
   query: (...given: A) => Record<string, QueryValue>,
-): ((...given: A) => Promise<Result<T[]>>) => {
+): ((...given: [...A, options?: Options]) => Promise<Result<T[]>>) => {
   const ask = asks<T[] | null, A>(path, query)
   return async (...given) => listOf(await ask(...given))
 }
@@ -39,7 +47,8 @@ export const getInspections = asksForList<Record<string, unknown>, [number]>(
 const byPlan = (planId: string) => ({ planId })
 const asksForPlan = (data?: RequestData) => {
   const ask = asks<Plan | undefined, [string]>('/quv-pla/plans/planId', byPlan, data)
-  return async (planId: string): Promise<Result<Plan>> => foundOf(await ask(planId))
+  return async (planId: string, options?: Options): Promise<Result<Plan>> =>
+    foundOf(await ask(planId, options))
 }
 export const getPlanInfo = asksForPlan(quietly)
 export const getPlanState = asksForPlan()
@@ -57,7 +66,6 @@ export interface Worker {
 export const getPlanExtend = asks<{ startPositionType?: string } | null, [string]>(
   '/quv-pla/plans/planId/extend',
   byPlan,
-  quietly,
 )
 export const getPlanWorkers = asksForList<Worker, [string]>('/quv-pla/plans/planId/workers', byPlan)
 export const getPlanRisks = asksForList<{ riskId: string }, [string]>('/quv-pla/plans/planId/risks', byPlan)
@@ -98,7 +106,7 @@ export interface Exposure extends ExposedPair {
 
 export async function getNewExposure(groupId: string | undefined): Promise<Result<Exposure[]>> {
   const path = withQuery('/quv-pla/extra/violators/_exposure', { groupId, lastDays: 1, limit: 6 })
-  const reply = listOf(await get<ExposedPair[] | null>(path, quietly))
+  const reply = listOf(await get<ExposedPair[] | null>(path, {}, { quiet: true }))
   if (!reply.success) return reply
   return done(
     reply.data.map(({ violation, violator }) => ({
@@ -128,7 +136,8 @@ export const getNotices = (
       size,
       organizationPath: personInfo()?.organizationPath,
     }),
-    quietly,
+    {},
+    { quiet: true },
   )
 
 // --- one day of a plan -------------------------------------------------------------------------------------------
@@ -169,8 +178,12 @@ export const checkInTeam = ({ plan, workers = [] }: PlanQueryItem): boolean =>
 // --- track points and app logs -----------------------------------------------------------------------------------
 
 export async function insertLogs(message: string): Promise<void> {
-  const record = { account: signedInAccount(), message, insertLogs: '1', noErrorMessage: '1' }
-  await post('/app-version/log/add?_method=put', record)
+  await post('/app-version/log/add?_method=put', {
+    account: signedInAccount(),
+    message,
+    insertLogs: '1',
+    noErrorMessage: '1',
+  })
 }
 
 /** One point of a plan's track, in the map service's own system. */

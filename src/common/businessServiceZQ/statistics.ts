@@ -11,9 +11,11 @@ export interface GroupModel {
 const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
 /** Empty members travel too: without any groups the service answers with the totals alone. */
 const groupModel = (name: string, more: Record<string, string>) =>
-  get<GroupModel>(`/quv-sl/sl/name/group_model/data?${new URLSearchParams({ name, ...more }).toString()}`, {
-    noErrorMessage: 1,
-  })
+  get<GroupModel>(
+    `/quv-sl/sl/name/group_model/data?${new URLSearchParams({ name, ...more }).toString()}`,
+    {},
+    { quiet: true },
+  )
 
 export const getHomeGroupModelData = (root: string, date: string, groups: string, state: string) =>
   groupModel('PLA_PLAN', {

@@ -117,7 +117,7 @@ const date = () => getFormatDate(today())
 
 export const getGroundwire = (ticketId: string) => get(ofTicket(ticketId, '_groundwire'))
 export const getGroundwireStatus = (day: string, ticketId: string) =>
-  get(ofTicket(ticketId, '_groundwire_status'), { date: day, noErrorMessage: 1 })
+  get(ofTicket(ticketId, '_groundwire_status'), { date: day, noErrorMessage: '1' })
 export const getGroundLocation = (ticketId: string) => get(ofTicket(ticketId, '_location'))
 export const getTower = (ticketId: string) => get(ofTicket(ticketId, '_tower'))
 export const getPole = (code: string) => get(`/quv-pla/vtrs/${encodeURIComponent(code)}/_get`)

@@ -38,9 +38,15 @@ export const uploadFileUrl = (name: string): string => `${base}${configurl.SERVE
 
 export const isFullUrl = (path: string): boolean => /^https?:/i.test(path)
 
-/** The token goes to our own servers only. */
-export const isOwnServer = (url: string): boolean =>
-  !isFullUrl(url) || (base !== '' && url.startsWith(`${base}/`))
+/** The token goes to our own servers only. Where an address leads is known once it is read as a browser reads it. */
+export function isOwnServer(url: string): boolean {
+  const app = globalThis.location?.href ?? 'http://localhost'
+  try {
+    return new URL(url, app).href.startsWith(new URL(`${base}/`, app).href)
+  } catch {
+    return false
+  }
+}
 
 export const isFileId = (fileId: unknown): fileId is string =>
   typeof fileId === 'string' && /^[0-9a-f]{32}$/.test(fileId)

@@ -178,8 +178,12 @@ it('never sends again in the name of the next person', async () => {
 it('sends the token to our own servers only', async () => {
   net.reply = () => answer(200, '')
   await autoBaseHttpRequest(false, 'https://elsewhere/x?from=http://us', {}, 'GET')
+  // A browser reads both as the address of another host.
+  await autoBaseHttpRequest(false, '//elsewhere/x', {}, 'GET')
+  await autoBaseHttpRequest(false, '/\\elsewhere/x', {}, 'GET')
   await autoBaseHttpRequest(false, '/redirect?to=http://us', {}, 'GET')
-  expect(net.asked.map(asked => asked.headers.Authorization)).toEqual([undefined, 'Bearer old'])
+  const tokens = net.asked.map(asked => asked.headers.Authorization)
+  expect(tokens).toEqual([undefined, undefined, undefined, 'Bearer old'])
 })
 
 it.each([
@@ -189,6 +193,17 @@ it.each([
 ])('tells the user why', async (reply, text) => {
   net.reply = () => reply
   await post('/a')
-  await post('/a', { noErrorMessage: 1 })
+  await post('/a', { noErrorMessage: '1' })
+  await post('/a', {}, { quiet: true })
   expect(net.toasts).toEqual([text])
+})
+
+it('tells the server of a member that steers the client only where the data name it', async () => {
+  net.reply = () => answer(200, '')
+  await get('/quv-app/a', {}, { quiet: true, anonymous: true })
+  await get('/quv-app/a', { noErrorMessage: '1', noToken: '1' })
+  expect(net.asked.map(({ url, headers }) => [url, headers.Authorization])).toEqual([
+    ['/quv-app/a', undefined],
+    ['/quv-app/a?noErrorMessage=1&noToken=1', undefined],
+  ])
 })

@@ -10,12 +10,14 @@ import { getCurrentUrl, getToken, isFullUrl, isOwnServer, routedUrl } from './ad
 import { decryptRes, encryptAndAddHeader, isSealed } from './envelope'
 import { queryOfData } from './query'
 
-/** Members that steer the client travel to the server like the others. */
+/** Members that steer the client and travel to the server too: where it expects them. Else there are `Options`. */
 export interface RequestData {
   /** A second tap within three seconds is held back. */
   submissionControl?: unknown
-  noToken?: unknown
-  noErrorMessage?: unknown
+  /** As `anonymous`. */
+  noToken?: '1'
+  /** As `quiet`. */
+  noErrorMessage?: '1'
   /** A request of the app's own log service, which may be sent before anybody signed in. */
   insertLogs?: unknown
   [member: string]: unknown
@@ -24,10 +26,19 @@ export interface RequestData {
 export type RequestContent = RequestData | readonly unknown[]
 export type Method = 'GET' | 'POST' | 'PUT'
 
+/** How the client treats a request. Nothing of it reaches the server. */
+export interface Options {
+  /** No toast tells of a failure: the caller does, or nobody has to know. */
+  quiet?: boolean
+  /** Without the token, for who may not be signed in. */
+  anonymous?: boolean
+}
+
 interface Request {
   url: string
   data: RequestContent
   method: Method
+  options: Options
   /** Whose request it is. */
   session: number
 }
@@ -88,13 +99,17 @@ function isSecondTap(url: string): boolean {
 /** How requests name this app. */
 export const appAgent = (): string => (getEnvironment() === 'WX' ? 'QUV-JOV/1.0' : 'QUV/1.0')
 
-export function getUrlHeard(data: RequestContent = {}, url = ''): Record<string, string> {
+export function getUrlHeard(
+  data: RequestContent = {},
+  url = '',
+  { anonymous = 'noToken' in data }: Options = {},
+): Record<string, string> {
   const headers: Record<string, string> = {
     'Content-Type': 'application/json;charset=UTF-8',
     'App-Agent': appAgent(),
   }
   const token = getToken() || ('insertLogs' in data ? settings.logToken : '')
-  if (!('noToken' in data) && isOwnServer(url)) headers.Authorization = `Bearer ${token}`
+  if (!anonymous && isOwnServer(url)) headers.Authorization = `Bearer ${token}`
   return headers
 }
 
@@ -116,7 +131,8 @@ export const messageOf = (body: unknown): string => {
 export const versionText = `当前版本:${settings.version} ${settings.buildNumber}`
 
 function report(request: Request, type: string, entry: string, shown: string | undefined): void {
-  if (shown && !('noErrorMessage' in request.data)) toast(shown, { duration: 3000 })
+  const { quiet = 'noErrorMessage' in request.data } = request.options
+  if (shown && !quiet) toast(shown, { duration: 3000 })
   addErrorData(type, entry)
 }
 
@@ -146,8 +162,8 @@ function unanswered(request: Request, timedOut: boolean): Failure {
 }
 
 async function exchange(request: Request, renewed: boolean): Promise<Result<unknown>> {
-  const { method, data } = request
-  const headers = getUrlHeard(data, request.url)
+  const { method, data, options } = request
+  const headers = getUrlHeard(data, request.url, options)
   const asked = method === 'GET' && !isList(data) ? queryOfData(request.url, data) : request.url
   const content = method === 'GET' ? {} : data
   const plain = plainPaths.some(path => request.url.includes(path)) || !isOwnServer(request.url)
@@ -170,7 +186,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
   if (answer.status === 200) return done(body)
   if (!renewed && isExpired(body)) {
     if (request.url.includes('/oauth/token'))
-      return exchange({ ...request, data: { ...data, noToken: 1 } }, true)
+      return exchange({ ...request, options: { ...options, anonymous: true } }, true)
     await renewToken(usedToken)
     // What one person sent never goes out again in the name of the next.
     return request.session === session ? exchange(request, true) : failed('cancelled', '')
@@ -184,8 +200,9 @@ export async function httpRequest<T>(
   url: string,
   given: RequestContent,
   method: Method,
+  options: Options = {},
 ): Promise<Result<T>> {
-  const request = { url, method, session, data: withoutEmptyText(given) }
+  const request = { url, method, options, session, data: withoutEmptyText(given) }
   if ('submissionControl' in given && isSecondTap(url)) return failed('unsent', '')
   const work = () => exchange(request, false)
   const result = await (loading ? busy('加载中', work) : work())
@@ -200,9 +217,16 @@ export function autoBaseHttpRequest<T = unknown>(
   path: string,
   data: RequestContent,
   method: Method,
+  options?: Options,
 ): Promise<Result<T>> {
   const members = path.includes('quv-sl') ? { ...data, '@client': 'APP' } : data
-  return httpRequest<T>(showLoading, isFullUrl(path) ? path : getCurrentUrl() + path, members, method)
+  return httpRequest<T>(
+    showLoading,
+    isFullUrl(path) ? path : getCurrentUrl() + path,
+    members,
+    method,
+    options,
+  )
 }
 
 /** For paths that name no server. */

@@ -1,4 +1,4 @@
-import { autoBaseHttpRequest, type RequestContent } from './client'
+import { autoBaseHttpRequest, type Options, type RequestContent } from './client'
 
 export * from './addresses'
 export { withQuery, type QueryValue } from './query'
@@ -15,18 +15,15 @@ export {
   versionText,
   withFreshToken,
   type Method,
+  type Options,
   type RequestContent,
   type RequestData,
 } from './client'
 
-interface Options {
-  loading?: boolean
-}
-
 const shorthand =
   (method: 'GET' | 'POST' | 'PUT') =>
-  <T = unknown>(path: string, data: RequestContent = {}, { loading = false }: Options = {}) =>
-    autoBaseHttpRequest<T>(loading, path, data, method)
+  <T = unknown>(path: string, data: RequestContent = {}, options: Options & { loading?: boolean } = {}) =>
+    autoBaseHttpRequest<T>(options.loading ?? false, path, data, method, options)
 
 export const get = shorthand('GET')
 export const post = shorthand('POST')

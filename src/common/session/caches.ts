@@ -24,8 +24,11 @@ export async function getDictionaries(): Promise<void> {
 export async function saveRegulations(): Promise<void> {
   const inspects = ['DAILYPLA:QUERY', 'DAYINSPECTOR:QUERY', 'DAILYGROUP:QUERY'].some(havePower)
   if (!personInfo()?.isMainGroup || !inspects) return
-  const query = { page: 1, size: 3000, noErrorMessage: '1' }
-  const reply = await get<{ items?: Record<string, unknown>[] }>('/quv-pla/regulations/_filter', query)
+  const reply = await get<{ items?: Record<string, unknown>[] }>('/quv-pla/regulations/_filter', {
+    page: 1,
+    size: 3000,
+    noErrorMessage: '1',
+  })
   if (reply.success && reply.data?.items) await write('regulations', reply.data.items)
 }
 

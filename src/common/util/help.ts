@@ -1,17 +1,16 @@
 import { shallowRef } from 'vue'
-import { get, getCurrentUrl, getToken, withQuery } from '@/common/httpServiceZQ'
+import { get, getCurrentUrl, getToken, isOwnServer, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { builtInHelp } from './helpTexts'
+import { builtInHelp, offlineHelp } from './helpTexts'
 
 /** The help card that lies over the page; empty text shows that there is none. */
 export const helpCard = shallowRef<{ text: string }>()
 
 /** An address of the main server gets the access token for its first marker. No other address does. */
 export function helpAddress(link: string): string {
-  const base = getCurrentUrl()
-  const relative = link.startsWith('/') && !link.startsWith('//')
-  if (!relative && !(base && link.startsWith(`${base}/`))) return link
-  return (relative ? base : '') + link.replace('[[TKN]]', encodeURIComponent(getToken()))
+  const isPath = link.startsWith('/') && !link.startsWith('//')
+  const address = isPath ? getCurrentUrl() + link : link
+  return isOwnServer(address) ? address.replace('[[TKN]]', encodeURIComponent(getToken())) : address
 }
 
 const withPictures = (text: string) =>
@@ -28,10 +27,10 @@ export async function showAppHelp(key: string): Promise<string | undefined> {
   return typeof text === 'string' ? text : undefined
 }
 
-/** Shows the help of a page. Some pages work before anybody signed in and have their text in the app. */
-export async function showHelp(key: string, inApp = false): Promise<void> {
-  if (inApp || !key || getNetStateIsOffline_sync()) {
-    helpCard.value = { text: builtInHelp[key] ?? '' }
+/** Shows the help of a page: the app's own text where it has one, which needs neither a sign-in nor a network. */
+export async function showHelp(key: string, inApp = key in builtInHelp): Promise<void> {
+  if (inApp || !key || !getToken() || getNetStateIsOffline_sync()) {
+    helpCard.value = { text: builtInHelp[key] ?? offlineHelp[key] ?? '' }
     return
   }
   const text = await showAppHelp(key)

@@ -8,7 +8,7 @@ const offlineLists = lines(
   '“上传记录”列出每次上传的结果，只保存在本手机。',
 )
 
-/** Help that is there without a login and without a network. */
+/** Help that the app gives by itself. */
 export const builtInHelp: Record<string, string> = {
   SUB_WD_DETAIL: lines(
     '注册后先完善个人信息：照片、专业、工种和保险。',
@@ -19,7 +19,10 @@ export const builtInHelp: Record<string, string> = {
   SUB_GRDA_DETAIL:
     lines('主业人员可查看本人的档案、资质和考试记录。', '外协人员可查看本人的档案和所在队伍。') +
     '<br><b><font color="#d6153a">自由池和工作池的外协人员在此加入或变更队伍。</font></b>',
-  SUB_MM_MOD: lines('输入当前密码和新密码，通过验证后密码即修改。', '修改后请使用新密码登录。'),
+  SUB_MM_MOD: lines(
+    '输入新密码，并以当前密码或短信验证码验证，通过后密码即修改。',
+    '修改后请使用新密码登录。',
+  ),
   SUB_GRXX_BIND: lines('可修改绑定的手机号并绑定身份证号。', '身份证号绑定后不能在此更改，请联系运维人员。'),
   SUB_ZXGX_DETAIL: lines(
     '将二维码分享给他人，即可下载本应用。',
@@ -35,6 +38,10 @@ export const builtInHelp: Record<string, string> = {
   SUB_ZYJH_FZR_MAP: lines('提交开工后到收工前，定时上传负责人的位置。', '开工、作业、收工三个点始终显示。'),
   SUB_DYQX_ADD: lines('低压抢修计划使用预设内容，可快速创建。', '工作地点可通过拍照识别填写。'),
   SUB_DYQX_SCAN: lines('拍照或选择照片，识别“工作地点”后面的文字。'),
+}
+
+/** What stands in for the server's text while there is no network. */
+export const offlineHelp: Record<string, string> = {
   SUB_BZGK_ADD: lines(
     '班组管控分开工、作业、收工三个阶段，每个阶段上传要求的照片后由负责人提交。',
     '没有网络时点“离线提交”，记录保存在手机，联网后自动上传。',

@@ -21,7 +21,7 @@ export const dropMessagesQuestions = (): void => void latest++
 export async function fetchMessagesCount(popup = true): Promise<void> {
   const own = ++latest
   const path = withQuery('/commons-notify/messages/notifyTarget/count', { notifyTarget: read('zqUserId') })
-  const reply = await get<unknown>(path, { noErrorMessage: 1 })
+  const reply = await get<unknown>(path, {}, { quiet: true })
   if (!reply.success || own !== latest) return
   const store = useAppStore()
   store.setMessagesCount(reply.data)

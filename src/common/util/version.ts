@@ -37,7 +37,7 @@ const platformNumber = () => ({ android: 1, ios: 2, web: 1 })[platformName()]
 
 /** The newest full package for this phone. */
 export async function reqApkPro(): Promise<AppVersionInfo | undefined> {
-  const reply = await get<AppVersionInfo>(`/app-version/app/QUV/${platformNumber()}`, { noErrorMessage: 1 })
+  const reply = await get<AppVersionInfo>(`/app-version/app/QUV/${platformNumber()}`, {}, { quiet: true })
   if (!reply.success || !reply.data) return undefined
   if (reply.data.createdTime) await write('rtime', reply.data.createdTime)
   return platformName() === 'ios' ? { ...reply.data, versionUrl: settings.appStorePage } : reply.data
@@ -61,9 +61,7 @@ export const updateVersion = async (): Promise<Update | undefined> =>
   updateOf(await reqApkPro(), settings.version)
 
 export async function reqHotUpdate(): Promise<AppVersionInfo | undefined> {
-  const reply = await get<AppVersionInfo>(`/app-version/app/QUV-HU/${platformNumber()}`, {
-    noErrorMessage: 1,
-  })
+  const reply = await get<AppVersionInfo>(`/app-version/app/QUV-HU/${platformNumber()}`, {}, { quiet: true })
   return reply.success && Number(reply.data?.versionCode) > settings.buildNumber ? reply.data : undefined
 }
 

@@ -81,7 +81,8 @@ export function usePlanDetail(query: Record<string, string>) {
   let run = 0
   async function loadPlan() {
     const own = ++run
-    const plan = await getPlanInfo(planId)
+    // What is shown already stays, so nobody would see that it is old.
+    const plan = await getPlanInfo(planId, { quiet: !state.plan })
     if (own !== run) return
     if (!plan.success) return void (state.plan || (state.phase = 'failed'))
     state.plan = plan.data

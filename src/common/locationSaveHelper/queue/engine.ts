@@ -130,7 +130,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   entry.asked = true
   delete entry.refused
   await keep(name, entry)
-  const reply = await post(path, { ...body, noErrorMessage: 1 })
+  const reply = await post(path, body, { quiet: true })
   if (reply.success) return taken(path)
   if (!isRefusal(reply)) return notTaken(path, reply)
   entry.asked = false

@@ -30,7 +30,7 @@ export interface Kind<N extends QueueName> {
 
 /** Asks the server for what it holds. A record that it doesn't have is not there, which is an answer too. */
 async function ask<T>(path: string, isThere: (known: T) => boolean): Promise<Result<boolean>> {
-  const reply = await get<T | null>(path, { noErrorMessage: 1 })
+  const reply = await get<T | null>(path, {}, { quiet: true })
   if (reply.success) return done(!!reply.data && isThere(reply.data))
   return reply.status === 404 ? done(false) : reply
 }
