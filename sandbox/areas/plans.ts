@@ -14,11 +14,11 @@ import {
 import { checkPlan, levelOf } from '../world/planChecks'
 import { changePlan } from '../world/publishing'
 import { terminalsOf } from '../world/terminals'
+import { ticketsOf } from '../world/tickets'
 import { commandsOf, draft, openStep, timeOf, type Row } from '../world/workflow'
 import { isOn, planOf } from './fieldwork'
 import { fits } from './library'
 import { pageOf } from './people'
-import { ticketsOf } from './tickets'
 import { note, submit } from './workflow'
 
 // Plans that have been published: looking for them, changing them, and what hangs on them.

@@ -1,32 +1,7 @@
 import { refuse, route, type Call } from '../server/routes'
-import type { World } from '../world'
-import { fieldworkOf, wholeOf } from '../world/fieldwork'
-import { newId, type Row } from '../world/workflow'
+import { wholeOf } from '../world/fieldwork'
+import { ticketsOf } from '../world/tickets'
 
-interface Ticket extends Row {
-  id: string
-  ticketNo: string
-  planId?: string
-}
-export const ticketsOf = (world: World): Ticket[] =>
-  world.part('tickets', () =>
-    fieldworkOf(world)
-      .plans.slice(0, 6)
-      .map((plan, at): Ticket => ({
-        id: newId('T'),
-        ticketNo: `云配一票2026-12-${String(at + 1).padStart(3, '0')}`,
-        planId: at < 4 ? plan.id : undefined,
-        dataSource: 'QUV',
-        category: '01',
-        workCharacter: '040511',
-        status: '3',
-        location: plan.location,
-        content: plan.content,
-        directorName: plan.directorName,
-        beginTime: plan.beginTime,
-        endTime: plan.endTime,
-      })),
-  )
 const linksOf = ({ world, query }: Call) => {
   const whole = wholeOf(world, query.planId)
   return ticketsOf(world)

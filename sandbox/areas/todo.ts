@@ -4,13 +4,12 @@ import { route, type Call } from '../server/routes'
 import type { World } from '../world'
 import { fieldworkOf, withoutWorkers } from '../world/fieldwork'
 import type { Person } from '../world/people'
+import { ticketsOf } from '../world/tickets'
 import { commandsOf, personBy, type Command, type Row } from '../world/workflow'
 import { pageOf } from './people'
-import { ticketsOf } from './tickets'
 import { processes, tasksOf } from './workflow'
 
-const item = (world: World, command: Command, taskId: string): Row => ({
-  ...(command.defineKey === 'TICKET_SIGN' && { ticketId: ticketsOf(world)[0]?.id }),
+const item = (command: Command, taskId: string): Row => ({
   ...flatCommand({ ...command }),
   steps: undefined,
   // A change is told apart from the record that it changes.
@@ -74,7 +73,7 @@ function workOf(world: World, who: Person, now: number): Row[] {
       day.dataSource === 'QUV' &&
       !['COMPLETED', 'PAUSED', 'REVOKED'].includes(day.state),
   )
-  const ticket = ticketsOf(world)[0]
+  const ticket = ticketsOf(world).find(each => each.groundwireCount)
   return [
     ...own.map(day => ({
       ...withoutWorkers(day),
@@ -108,17 +107,17 @@ function workOf(world: World, who: Person, now: number): Row[] {
 
 const lists: Record<string, (call: Call, who: Person) => Row[]> = {
   agent: ({ world, now }, who) => [
-    ...tasksOf(world, who, false).map(({ command, step }) => item(world, command, step.taskId)),
+    ...tasksOf(world, who, false).map(({ command, step }) => item(command, step.taskId)),
     ...workOf(world, who, now),
   ],
   finished: ({ world, now }, who) => [
-    ...tasksOf(world, who, true).map(({ command, step }) => item(world, command, step.taskId)),
+    ...tasksOf(world, who, true).map(({ command, step }) => item(command, step.taskId)),
     ...visitsOf(world, who, now, true),
   ],
   rejected: ({ world }, who) =>
     commandsOf(world)
       .filter(command => command.startedBy === who.id && command.outcome === '拒绝')
-      .map(command => item(world, command, command.steps.at(-1)!.taskId)),
+      .map(command => item(command, command.steps.at(-1)!.taskId)),
 }
 
 for (const [name, list] of Object.entries(lists))

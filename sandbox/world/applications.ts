@@ -1,11 +1,11 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import type { World } from '.'
 import { declaration, declarationStages } from './declarations'
-import { fieldworkOf } from './fieldwork'
 import { admission, papersOf } from './personRecords'
 import { namesOf } from './publishing'
 import { papersFor } from './seedFieldwork'
 import { outsideTeamsOf } from './teams'
+import { ticketsOf } from './tickets'
 import { byAccount, commit, draft, end, timeOf, type Row } from './workflow'
 
 const hour = 3_600_000
@@ -207,18 +207,13 @@ export function seedApplications(world: World): void {
     ago(80),
     '证据不足',
   )
-  const [plan] = fieldworkOf(world).plans
-  apply(
-    'TICKET_SIGN',
-    'director',
-    ['auditor'],
-    {
-      location: plan?.location,
-      content: plan?.content,
-      directorName: plan?.directorName,
-      beginTime: plan?.beginTime,
-      endTime: plan?.endTime,
-    },
-    1,
-  )
+  // The newest ticket still waits for its signature.
+  const tickets = ticketsOf(world).filter(ticket => ticket.planId)
+  tickets.forEach((ticket, at) => {
+    const { id: ticketId, location, content, directorName, beginTime, endTime } = ticket
+    const form = { ticketId, location, content, directorName, beginTime, endTime }
+    const hours = tickets.length - at
+    const signing = apply('TICKET_SIGN', 'director', ['auditor'], form, hours)
+    if (hours > 1) end(signing, '同意', ago(hours - 1), '安全措施正确完备')
+  })
 }

@@ -3,7 +3,7 @@ import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { wmqRequest } from '@/common/into/wmqApi'
 import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, listOf, type Result } from '@/common/result'
+import { done, failed, listOf, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -17,6 +17,10 @@ export interface Ticket {
   dataSource?: string
   datasource?: string
   workCharacter?: CodeLike
+  /** What has to be fulfilled before construction work begins. */
+  conditions?: { checkname?: string; checkchooseflag?: CodeLike }[]
+  /** Where grounding wires are installed. */
+  vtrsGzpTowerViews?: { sbmc?: string }[]
   [member: string]: unknown
 }
 
@@ -26,8 +30,12 @@ const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknow
   post(withQuery('/quv-pla/plans/planId/tickets/ticketId', { ticketId, planId, _method: 'delete' }))
 export const getBatchTickets = (ids: string[]): Promise<Result<Ticket[]>> =>
   post<Ticket[]>('/quv-pla/tickets/_batch/_get?_method=put', ids).then(listOf)
-export const getTicketsDetail = (ticketId: string): Promise<Result<Ticket>> =>
-  get(withQuery('/quv-pla/tickets/ticketId', { ticketId }))
+export async function getTicketsDetail(ticketId: string): Promise<Result<Ticket>> {
+  const reply = await get<Ticket>(withQuery('/quv-pla/tickets/ticketId', { ticketId }))
+  // An empty record would print as a form that nobody has filled in.
+  const isEmpty = reply.success && !Object.keys(reply.data ?? {}).length
+  return isEmpty ? failed('refused', '未找到该工作票') : reply
+}
 export const getPlanTicketInfo = (
   dataSource: CodeLike,
   planId: string,

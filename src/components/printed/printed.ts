@@ -39,6 +39,9 @@ export const heading = (text: PrintedText, columns?: number): PrintedCell => ({
   heading: true,
 })
 
+/** To write on by hand: a few words, or all that the line holds. */
+export const blank = '_'.repeat(12)
+export const longBlank = '_'.repeat(80)
 /** A line that is filled in by hand, with year, month, day, hour and minute. */
 export const dateLine = '______年____月____日____时____分'
 

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest'
+import { glance, switchSandbox, useSandbox, type Phone } from './harness'
+import { signedIn } from './steps'
+
+useSandbox()
+
+const details = 'pages/quorlin/daily/dailyDetails'
+
+async function openPlan(phone: Phone, content: string): Promise<void> {
+  await phone.page.locator('article', { hasText: content }).first().click()
+  await phone.at(details)
+}
+
+it('each ticket of a plan opens as its own paper form', async () => {
+  const phone = await signedIn('director')
+  const tickets: [plan: string, ticket: string, form: string, prints: string[]][] = [
+    ['更换跌落式熔断器', '云配停操2026-12-0046', 'roadGate', ['配电倒闸操作票', '拉开东线 22 号杆联络开关']],
+    ['更换跌落式熔断器', '云配一票2026-12-0031', 'distribution', ['配电第一种工作票', '10kV 东线 24 号杆']],
+    ['低压接户线消缺', '云低票2026-12-0117', 'lowPressure', ['低压用户申校', '1 号台区低压母线']],
+    ['配电变压器增容改造', '云工卡2026-12-0008', 'jobCard', ['现场作业工作卡', '云溪纺织厂']],
+    ['配电变压器增容改造', '云基建2026-12-0003', 'infrastructure', ['箱变吊装施工方案', '夜间照明']],
+    ['电缆分支箱巡视', '云配二票2026-12-0054', 'distributionQuv', ['工作终结报告', '程审之']],
+  ]
+  for (const [plan, ticket, form, prints] of tickets) {
+    await openPlan(phone, plan)
+    await phone.tap(ticket)
+    await phone.at(`pages/quorlin/ticket/${form}`)
+    for (const text of prints) await phone.sees(text)
+    await phone.page.goBack()
+    await phone.at(details)
+    await phone.page.goBack()
+    await phone.at('pages/comm/home')
+  }
+})
+
+it('a ticket that could not be loaded says so, and is there after another try', async () => {
+  const phone = await signedIn('director')
+  await openPlan(phone, '低压接户线消缺')
+  await switchSandbox({
+    fail: { path: '/tickets/ticketId', status: 500, message: '票务系统维护中', times: 1 },
+  })
+  await phone.tap('云低票2026-12-0117')
+  await phone.sees('工作票加载失败')
+  expect(await phone.page.getByText('工作负责人签名').count()).toBe(0)
+  await phone.tap('重试')
+  await phone.sees('工作负责人签名')
+})
+
+it('two fingers enlarge a ticket, and what lies between them stays there', async () => {
+  const phone = await signedIn('director')
+  await openPlan(phone, '低压接户线消缺')
+  await phone.tap('云低票2026-12-0117')
+  const place = phone.page.getByText('云溪镇河口村 1 号台区低压接户线消缺')
+  const before = (await place.boundingBox())!
+  const [x, y] = [before.x + before.width / 2, before.y + before.height / 2]
+  const client = await phone.page.context().newCDPSession(phone.page)
+  const touch = (type: string, apart?: number) =>
+    client.send('Input.dispatchTouchEvent', {
+      type: type as 'touchStart',
+      touchPoints: apart ? [-1, 1].map((side, id) => ({ x: x + (side * apart) / 2, y, id })) : [],
+    })
+  await touch('touchStart', 80)
+  for (const apart of [100, 130, 160]) await touch('touchMove', apart)
+  await touch('touchEnd')
+  const after = (await place.boundingBox())!
+  expect(after.width / before.width).toBeCloseTo(2, 1)
+  expect(Math.abs(after.x + after.width / 2 - x)).toBeLessThan(4)
+  expect(Math.abs(after.y + after.height / 2 - y)).toBeLessThan(4)
+})
+
+it('a signed ticket shows what it was about and who signed it', async () => {
+  const phone = await signedIn('auditor')
+  await phone.tap('待办')
+  const card = phone.page.locator('article', { hasText: '电缆分支箱巡视' }).locator('visible=true')
+  await card.getByRole('button', { name: '同意' }).click()
+  await phone.sees('是否确认审批通过')
+  await phone.page.waitForTimeout(glance)
+  await phone.tap('确认')
+  await card.waitFor({ state: 'detached' })
+  await phone.page.getByRole('tab', { name: '已办' }).click()
+  await card.click()
+  await phone.at('pages/quorlin/ticket/ticketCardSheet')
+  for (const text of ['云配二票2026-12-0054', '周明远', '云溪镇新城小区', '程审之']) await phone.sees(text)
+})
