@@ -89,7 +89,7 @@ it('a start that a failing server has not taken yet is not offered again, and th
   const phone = await signedIn('director')
   await startOffline(phone)
   await phone.at('pages/comm/home')
-  await switchSandbox({ fail: { path: '/state/_start', status: 500 } })
+  await switchSandbox({ fail: { path: '/state/_start', status: 503 } })
   const answer = phone.page.waitForResponse(/persons\/plans/)
   await phone.offline(false)
   await answer

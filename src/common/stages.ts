@@ -1,4 +1,5 @@
 import { same, type CodeLike } from './code'
+import type { DailyPlan } from './records'
 
 export type StageIndex = 0 | 1 | 2
 
@@ -95,3 +96,22 @@ export function idsByList(
     if (item.fileId) lists[listOf(groupOf(stage, item.picture_group))]!.push(item.fileId)
   return lists
 }
+
+const reachedByState: Record<string, number> = { WORKING: 1, FINISHED: 2, COMPLETED: 3 }
+const filesIn = (day: DailyPlan, list: string): string[] => {
+  const ids = day[list]
+  return Array.isArray(ids) ? (ids as string[]) : []
+}
+const hasFiles = (day: DailyPlan, index: StageIndex) =>
+  stages[index].groups.some(({ list }) => filesIn(day, list).length > 0)
+
+/** How many stages lie behind the day. A suspended one tells by the photos that it has. */
+export function stagesDone(day: DailyPlan): number {
+  if (day.state === 'SUSPEND') return hasFiles(day, 1) ? 2 : hasFiles(day, 0) ? 1 : 0
+  return reachedByState[day.state ?? ''] ?? 0
+}
+
+/** Whether a stage has arrived with its photos. The time of a stage does not tell: it may outlive a withdrawal. */
+export const holdsStage = (day: DailyPlan, index: StageIndex, lists: Record<string, string[]>): boolean =>
+  stagesDone(day) > index &&
+  Object.entries(lists).every(([list, ids]) => ids.every(id => filesIn(day, list).includes(id)))

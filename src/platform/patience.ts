@@ -5,3 +5,5 @@ export function within<T>(ms: number, question: Promise<T>, otherwise: T): Promi
     question.then(resolve, () => resolve(otherwise)).finally(() => clearTimeout(timer))
   })
 }
+
+export const pause = (ms: number): Promise<void> => new Promise(resolve => setTimeout(resolve, ms))

@@ -1,6 +1,7 @@
 import { networkType } from '@/platform/network'
 import type { PageHandle } from '@/platform/pages'
 import { topPage } from '@/platform/pages'
+import { pause } from '@/platform/patience'
 import { ask } from '@/platform/ui'
 
 export const noNetwork = '建议重启网络或开关飞行模式'
@@ -27,7 +28,7 @@ const offlineWork = ['workFlow_zq', 'dealDutyPlan']
 
 /** Offers the offline page when the network stays away. */
 export async function offerOffline(page: PageHandle): Promise<void> {
-  await new Promise(resolve => setTimeout(resolve, 3000))
+  await pause(3000)
   const stays = (await networkType()) === 'none'
   const here = topPage()?.path ?? ''
   if (!stays || page.closed || here === offlinePage) return

@@ -39,7 +39,7 @@ export interface InspectionForm extends Unit {
   /** Opened for a day's work or an assignment, not as an inspection of its own. */
   isAssigned?: boolean
   /** What went out in a request whose answer may have been lost. */
-  asked?: string
+  asked?: { text: string; at: number }
   planId: string
   type: string
   speciality: string

@@ -54,7 +54,7 @@ export function useInspection(page: PageHandle) {
   const restored = ref(!!draft && isBegun(form))
   const oldPhotos = new Set(form.imageList.map(photo => photo.filePath))
   /** All of it went out already; only the answer is missing. */
-  const isSent = !!form.asked && form.asked === writtenText(form)
+  const isSent = form.asked?.text === writtenText(form)
   let begun = restored.value
   const { save, forget } = useDraft(
     name,

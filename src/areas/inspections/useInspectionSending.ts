@@ -3,8 +3,9 @@ import { emit } from '@/common/events'
 import { post } from '@/common/httpServiceZQ'
 import {
   enqueue,
-  isInspectionFiled,
+  isFiled,
   prepareInspection,
+  verdictOn,
   type QueuedInspection,
 } from '@/common/locationSaveHelper/queue'
 import { getFormatTimeWithDate } from '@/common/public/dates'
@@ -12,7 +13,7 @@ import { done, failed, type Failure, type Result } from '@/common/result'
 import { change } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
-import { today } from '@/platform/clock'
+import { now, today } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { remoteSource } from './kinds'
@@ -46,14 +47,17 @@ export function useInspectionSending(
 ) {
   const { form, offline } = inspecting
 
+  /** Written on since it went out. */
+  const isEdited = () => !!form.asked && form.asked.text !== writtenText(form)
+
   const entry = (): QueuedInspection => {
     const { riskLevel, beginTime, endTime, directorName } = form.plan
     const { longitude, location } = site()
     return {
       ...recordOf(form, site(), getFormatTimeWithDate(today())),
       system: site().system,
-      asked: !!form.asked,
-      edited: !!form.asked && form.asked !== writtenText(form),
+      asked: form.asked?.at,
+      edited: isEdited(),
       // Photos are stamped with the place of sign-in.
       imageList: form.imageList.map(item =>
         Object.assign(item, { address: longitude === undefined ? item.address || location : location }),
@@ -117,21 +121,25 @@ export function useInspectionSending(
   async function send(): Promise<Result<{ message?: string } | undefined>> {
     const record = entry()
     if (form.asked) {
-      const filed = await isInspectionFiled(record)
+      const filed = await isFiled('inspection', record)
       if (!filed.success) return told(filed)
       if (filed.data) return done(undefined)
     }
     const request = await prepareInspection(record)
     if (!request.success) return told(request)
     const { path, body } = request.data
-    form.asked = writtenText(form)
-    await inspecting.save().catch(() => undefined)
+    const text = writtenText(form)
+    const noteAsked = (isOpen = true) => {
+      form.asked = isOpen ? { text, at: now() } : undefined
+      return inspecting.save().catch(() => undefined)
+    }
+    await noteAsked()
     const reply = await post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' })
     if (reply.success) return reply
     // The network sends some requests again by itself, and the second one is refused.
-    const filed = reply.why === 'refused' ? await isInspectionFiled(record) : undefined
+    const filed = reply.why === 'refused' ? await isFiled('inspection', record) : undefined
     if (filed?.success && filed.data) return done(undefined)
-    if (reply.why !== 'unanswered') form.asked = undefined
+    await noteAsked(verdictOn(reply) !== 'refused')
     return reply
   }
 
@@ -150,8 +158,8 @@ export function useInspectionSending(
     then: async reply => {
       await inspecting.forget()
       // An earlier attempt had arrived without an answer.
-      const lacks = !later && form.asked !== writtenText(form)
-      if (lacks) await ask({ content: '该检查此前已提交成功，之后修改的内容没有提交', showCancel: false })
+      if (!later && isEdited())
+        await ask({ content: '该检查此前已提交成功，之后修改的内容没有提交', showCancel: false })
       toast(later ? '离线保存成功' : reply?.message || '提交成功')
       if (form.id && !later) emit('inspectUpLoad')
       emit('refreshHomeOnDutys')
@@ -188,7 +196,7 @@ export function useInspectionSending(
   /** The app ended, or the page was left, before the answer came. */
   async function hasArrived(): Promise<boolean> {
     if (!inspecting.isSent || offline.value) return false
-    const filed = await busy('加载中', () => isInspectionFiled(entry()))
+    const filed = await busy('加载中', () => isFiled('inspection', entry()))
     return filed.success && filed.data
   }
   return { start, keepDraft, hasArrived, running: submit.running }

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import type { DailyPlan } from '@/common/records'
-import { groupsOf, pickDay, stageChecks, stagesDone, storedItems } from './flow'
+import { stagesDone } from '@/common/stages'
+import { groupsOf, pickDay, stageChecks, storedItems } from './flow'
 
 const plan = (more: Partial<DailyPlan> = {}): DailyPlan => ({
   id: 'd',

@@ -4,7 +4,7 @@ import { mediaTypes, type MediaItem } from '@/common/media'
 import { compareNow, dealZqTime } from '@/common/public/dates'
 import { uniqueArrByKey } from '@/common/public/lists'
 import type { DailyPlan } from '@/common/records'
-import { stages, type StageGroup, type StageIndex } from '@/common/stages'
+import { stages, stagesDone, type StageGroup, type StageIndex } from '@/common/stages'
 import type { Check } from '@/composables/useAction'
 
 // The rules of a day in the field: which stage is open, what it needs, and who may do what.
@@ -13,19 +13,6 @@ import type { Check } from '@/composables/useAction'
 export function pickDay(plans: DailyPlan[], date: string): DailyPlan | undefined {
   const ofDay = plans.filter(plan => plan.period === dealZqTime(date))
   return ofDay.find(plan => plan.state !== 'REVOKED') ?? ofDay[0] ?? plans.at(-1)
-}
-
-const reachedByState: Record<string, number> = { WORKING: 1, FINISHED: 2, COMPLETED: 3 }
-const hasFiles = (plan: DailyPlan, index: StageIndex) =>
-  stages[index].groups.some(group => {
-    const ids = plan[group.list]
-    return Array.isArray(ids) && ids.length > 0
-  })
-
-/** How many stages lie behind the plan. A suspended day tells by the photos that it has. */
-export function stagesDone(plan: DailyPlan): number {
-  if (plan.state === 'SUSPEND') return hasFiles(plan, 1) ? 2 : hasFiles(plan, 0) ? 1 : 0
-  return reachedByState[plan.state ?? ''] ?? 0
 }
 
 const isCharacter = (plan: DailyPlan, ...codes: string[]) =>

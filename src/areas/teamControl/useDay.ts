@@ -8,7 +8,7 @@ import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
-import { stages, type StageIndex } from '@/common/stages'
+import { stages, stagesDone, type StageIndex } from '@/common/stages'
 import { change, peek, read } from '@/common/storage'
 import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
@@ -16,7 +16,7 @@ import type { PageHandle } from '@/platform/pages'
 import { within } from '@/platform/patience'
 import { busy, toast } from '@/platform/ui'
 import { draftsOf, keepDrafts } from './drafts'
-import { pickDay, stagesDone, storedItems } from './flow'
+import { pickDay, storedItems } from './flow'
 
 /** A slow upload goes on behind the page. */
 const patience = 8000

@@ -1,7 +1,6 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
 import { addPlanAction, planAction, type PlanAction } from '@/common/businessServiceZQ/plans'
-import { getPlanInfo } from '@/common/businessServiceZQ/queries'
-import { enqueue } from '@/common/locationSaveHelper/queue'
+import { enqueue, isFiled, type QueuedStageCommit } from '@/common/locationSaveHelper/queue'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
 import { groupOf, idsByList } from '@/common/stages'
@@ -30,17 +29,20 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     return uploaded
   }
 
-  /** Answers get lost, and networks repeat requests by themselves: what was refused may have arrived before. */
-  async function hasArrived(lists: Record<string, string[]>): Promise<boolean> {
-    const known = await getPlanInfo(plan().id)
-    if (!known.success || !known.data[stage.value.time]) return false
-    return Object.entries(lists).every(([list, ids]) => {
-      const there = known.data[list]
-      return ids.every(id => Array.isArray(there) && there.includes(id))
-    })
+  const record = (): QueuedStageCommit => {
+    const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
+    return {
+      id,
+      planId: id,
+      location: site().location || '无位置信息',
+      coordinate: coordinateOf(site()),
+      system: site().system,
+      tabCurrentIndex: index.value,
+      directorId,
+      info: { riskLevel, content, location, beginTime, endTime, directorName },
+      imageList: own(),
+    }
   }
-  /** The stage whose answer did not come. */
-  let unanswered = ''
 
   /** The director's own submission moves the day on; photos alone leave it where it is. */
   async function send(photosOnly = false): Promise<Result<unknown>> {
@@ -67,9 +69,10 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
       ...(!asMember && index.value === 0 && { startPositionType: place.startPositionType }),
     })
-    if (reply.success || asMember) return reply
-    if (reply.why === 'unanswered') unanswered = id + index.value
-    if (reply.why !== 'refused' || !(await hasArrived(lists))) return reply
+    if (reply.success || asMember || reply.why !== 'refused') return reply
+    // Answers get lost, and networks repeat requests by themselves: what was refused may have arrived before.
+    const there = await isFiled('stage', record())
+    if (!there.success || !there.data) return reply
     toast('提交成功')
     return done()
   }
@@ -88,28 +91,16 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
 
   /** On the phone, until there is a network. */
   async function keep(): Promise<Result> {
-    const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
-    const { longitude, latitude, system, location: place } = site()
-    const imageList = own()
+    const { longitude, latitude, location: place } = site()
+    const entry = record()
     try {
-      await enqueue('stage', {
-        id,
-        planId: id,
-        location: place || '无位置信息',
-        coordinate: coordinateOf(site()),
-        system,
-        tabCurrentIndex: index.value,
-        directorId,
-        info: { riskLevel, content, location, beginTime, endTime, directorName },
-        imageList,
-        asked: unanswered === id + index.value && imageList.every(item => item.fileId),
-      })
+      await enqueue('stage', entry)
     } catch {
       toast('手机存储空间不足，未能保存')
       return failed('unsent', '')
     }
     const start = { startingLocation: place, startingCoordinateX: longitude, startingCoordinateY: latitude }
-    await advance({ [stage.value.waiting]: imageList, ...(index.value === 0 && start) })
+    await advance({ [stage.value.waiting]: entry.imageList, ...(index.value === 0 && start) })
     return done()
   }
 

@@ -190,6 +190,7 @@ it.each([
   [answer(500, { message: '坏了' }), '坏了  当前版本:1.0.0 81'],
   [answer(500, ''), '请求失败  当前版本:1.0.0 81'],
   [{ answered: false, timedOut: true } as NoAnswer, '请求超时，请稍后再试'],
+  [answer(200, '<!DOCTYPE html><p>维护中'), '请求失败，请稍后再试'],
 ])('tells the user why', async (reply, text) => {
   net.reply = () => reply
   await post('/a')

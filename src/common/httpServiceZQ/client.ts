@@ -161,6 +161,8 @@ function unanswered(request: Request, timedOut: boolean): Failure {
   return failed('unanswered', message)
 }
 
+const isWebPage = (body: unknown) => typeof body === 'string' && /^\s*<(!doctype|html)\b/i.test(body)
+
 async function exchange(request: Request, renewed: boolean): Promise<Result<unknown>> {
   const { method, data, options } = request
   const headers = getUrlHeard(data, request.url, options)
@@ -183,6 +185,8 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
   } catch {
     return refused(request, answer.status, { message: '服务器返回的数据无法读取' })
   }
+  // Not the server: a network that wants a sign-in, or a proxy that says the service is being maintained.
+  if (answer.status === 200 && isWebPage(body)) return unanswered(request, false)
   if (answer.status === 200) return done(body)
   if (!renewed && isExpired(body)) {
     if (request.url.includes('/oauth/token'))

@@ -7,6 +7,7 @@ import { now, today } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import type { Entry, Queued, QueueName } from './entries'
 import { kinds, summaryOf, type Kind } from './kinds'
+import { verdictOn } from './verdict'
 
 const mostHistory = 200
 /** After so many records without an answer in a row there is no point in going on. */
@@ -73,15 +74,8 @@ async function note(name: QueueName, entry: Entry, path: string, problem?: strin
   )
 }
 
-const passingRefusals = [401, 403, 408, 429]
-
-/** A refusal is the server's last word; anything else may go better the next time. */
-function isRefusal({ why, status = 0, body }: Failure): boolean {
-  const { code, status_code } = (body ?? {}) as { code?: unknown; status_code?: unknown }
-  if (why !== 'refused' || ['2001', '2004'].includes(String(status_code))) return false
-  if (String(code ?? '').startsWith('BUS/')) return true
-  return status >= 400 && status < 500 && !passingRefusals.includes(status)
-}
+/** So often a server may fail over a record before its owner has to see to it. */
+const mostFailures = 3
 
 type Attempt = Outcome & { silent: boolean }
 
@@ -109,7 +103,14 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     if (outcome === 'refused') entry.refused = message
     await keep(name, entry)
     await note(name, entry, path, message)
-    return { outcome, message, silent: failure.why === 'unanswered' }
+    return { outcome, message, silent: verdictOn(failure) === 'open' }
+  }
+  /** The server's last word, or one failure too many. */
+  const isFinal = (failure: Failure): boolean => {
+    const verdict = verdictOn(failure)
+    if (verdict !== 'failing') return verdict === 'refused'
+    entry.failures = (entry.failures ?? 0) + 1
+    return entry.failures >= mostFailures
   }
 
   if (entry.asked) {
@@ -120,20 +121,25 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     if (there.data) return taken('')
   }
   const request = await kind.prepare(entry, () => keep(name, entry))
-  // A photo that the phone has lost does not come back by waiting.
-  if (!request.success) return notTaken('uploadFile', request, request.why === 'unsent' ? 'refused' : 'later')
+  if (!request.success) return notTaken('uploadFile', request, isFinal(request) ? 'refused' : 'later')
   const fit = await check?.(entry)
   if (fit?.success === false) return { outcome: 'unfit', message: fit.message, silent: false }
   if (session !== currentSession()) return notTaken('', failed('cancelled', ''))
 
   const { path, body } = request.data
-  entry.asked = true
+  entry.asked = now()
+  delete entry.edited
   delete entry.refused
   await keep(name, entry)
   const reply = await post(path, body, { quiet: true })
   if (reply.success) return taken(path)
-  if (!isRefusal(reply)) return notTaken(path, reply)
-  entry.asked = false
+  entry.asked = now()
+  if (!isFinal(reply)) return notTaken(path, reply)
+  // Networks repeat requests by themselves, and the second copy is refused because the first one has arrived.
+  const there = await kind.taken({ ...entry, asked: undefined })
+  if (!there.success) return notTaken(path, there)
+  if (there.data) return taken(path)
+  delete entry.asked
   return notTaken(path, reply, 'refused')
 }
 

@@ -6,10 +6,12 @@ import type { Position } from '@/common/util/positions'
 /** What the queue itself notes on an entry. */
 export interface QueueNotes {
   queueId: string
-  /** A request went out and its answer may have been lost: the server is asked before anything is sent again. */
-  asked?: boolean
+  /** When a request went out whose answer may have been lost: the server is asked before anything is sent again. */
+  asked?: number
   /** It was written on after that request. */
   edited?: boolean
+  /** How often the server could not cope with it. */
+  failures?: number
   /** The server's refusal. Such an entry is sent again only by hand. */
   refused?: string
 }
@@ -46,8 +48,6 @@ export interface QueuedStageCommit extends Submission {
   location?: string
   tabCurrentIndex: StageIndex
   directorId?: string
-  /** An attempt to send it at once got no answer. */
-  asked?: boolean
 }
 
 /** A site inspection, as the form builds it for submission. */

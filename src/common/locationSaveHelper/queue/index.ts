@@ -3,11 +3,12 @@ import type { Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { getNetStateIsOffline_sync } from '../network'
 import { runQueue } from './engine'
-import type { Queued } from './entries'
-import { kinds, type Request } from './kinds'
+import type { Entry, Queued, QueueName } from './entries'
+import { kinds, type Kind, type Request } from './kinds'
 
 export { dropQueued, enqueue, runQueue, sendQueued, waiting } from './engine'
 export type * from './entries'
+export { verdictOn } from './verdict'
 
 export const commitOffLineWorkFlowData = (): Promise<void> => runQueue('stage')
 export const commitOffLineCheckData = (): Promise<void> => runQueue('inspection')
@@ -26,6 +27,6 @@ export function commitOffline(): void {
 export const prepareInspection = (inspection: Queued['inspection']): Promise<Result<Request>> =>
   kinds.inspection.prepare({ ...inspection, queueId: '' }, () => Promise.resolve())
 
-/** Whether an attempt whose answer was lost has reached the server. */
-export const isInspectionFiled = (inspection: Queued['inspection']): Promise<Result<boolean>> =>
-  kinds.inspection.taken({ ...inspection, queueId: '' })
+/** Whether a record that was sent at once has reached the server, although its answer was lost or spoke against it. */
+export const isFiled = <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<boolean>> =>
+  (kinds[name] as Kind<N>).taken({ ...record, queueId: '' } as Entry<N>)

@@ -3,12 +3,15 @@ import type { AppEvents } from '@/common/events'
 import { problemEntries, violationEntries, type Uploader } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
+import type { DailyPlan } from '@/common/records'
 import { done, failed, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { groupOf, idsByList, stages, type StageIndex } from '@/common/stages'
+import { groupOf, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
 import { gcj02 } from '@/common/util/geography'
 import { convertCoord } from '@/common/util/mapService'
 import { batchUpload, uploadNew } from '@/common/util/uploads'
+import { now } from '@/platform/clock'
+import { pause } from '@/platform/patience'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from './entries'
 
 export interface Request {
@@ -34,6 +37,11 @@ async function ask<T>(path: string, isThere: (known: T) => boolean): Promise<Res
   if (reply.success) return done(!!reply.data && isThere(reply.data))
   return reply.status === 404 ? done(false) : reply
 }
+
+/** A server may still be at work on a request that ran out of time. */
+const mostWork = 10_000
+/** Of a second request it would make a second record. */
+const untilDone = ({ asked = 0 }: { asked?: number }) => pause(Math.min(asked + mostWork - now(), mostWork))
 
 const uploader =
   (kind: string, keep: () => Promise<void>): Uploader =>
@@ -65,6 +73,7 @@ const ownMembers = [
   'queueId',
   'asked',
   'edited',
+  'failures',
   'refused',
   'sourceIndex',
   'inspectionDataId',
@@ -73,7 +82,8 @@ const recordOf = (entry: Entry<'inspection' | 'supervision'>): Record<string, un
   Object.fromEntries(Object.entries(entry).filter(([member]) => !ownMembers.includes(member)))
 
 /** Whoever does not lead the work sends photos of their own. */
-const isMember = ({ directorId }: Entry<'stage'>) => !!directorId && !same(directorId, personInfo()?.id)
+const isMember = ({ directorId }: { directorId?: string }) =>
+  !!directorId && !same(directorId, personInfo()?.id)
 
 const stage: Kind<'stage'> = {
   key: 'lineOff_commitPlans_array',
@@ -104,12 +114,11 @@ const stage: Kind<'stage'> = {
       },
     })
   },
-  taken(entry) {
+  taken({ id, tabCurrentIndex: index, imageList, ...entry }) {
     // A member's photos are a list on the server, which the same ids do not lengthen.
     if (isMember(entry)) return Promise.resolve(done(false))
-    return ask<Record<string, unknown>>(
-      withQuery('/quv-pla/plans/planId', { planId: entry.id }),
-      plan => !!plan[stages[entry.tabCurrentIndex].time],
+    return ask<DailyPlan>(withQuery('/quv-pla/plans/planId', { planId: id }), day =>
+      holdsStage(day, index, idsByList(stages[index], imageList, false)),
     )
   },
 }
@@ -149,11 +158,15 @@ const inspection: Kind<'inspection'> = {
       },
     })
   },
-  taken(entry) {
+  async taken(entry) {
     type Known = { signInTime?: string; attachmentIds?: string[] }
     const photos = entry.imageList.flatMap(item => item.fileId ?? [])
-    const isIt = ({ signInTime, attachmentIds }: Known) =>
-      (!!signInTime && signInTime === entry.signInTime) || !!attachmentIds?.some(id => photos.includes(id))
+    // Two inspectors can sign in within one second.
+    const isIt = ({ signInTime, attachmentIds = [] }: Known) =>
+      photos.length && attachmentIds.length
+        ? attachmentIds.some(id => photos.includes(id))
+        : !!signInTime && signInTime === entry.signInTime
+    await untilDone(entry)
     if (isAssigned(entry))
       return ask<Known>(
         withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId }),
@@ -203,7 +216,8 @@ const supervision: Kind<'supervision'> = {
       },
     })
   },
-  taken(entry) {
+  async taken(entry) {
+    await untilDone(entry)
     if (entry.id)
       return ask<SupervisionRecord>(
         withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id: entry.id }),

@@ -14,7 +14,7 @@ const chance = (part: number) => {
 }
 
 type Reply = HttpAnswer | NoAnswer
-const answer = (status: number, body: unknown): Reply => ({ answered: true, status, headers: {}, body })
+const answer = (status: number, body: unknown): HttpAnswer => ({ answered: true, status, headers: {}, body })
 const nothing: Reply = { answered: false, timedOut: true }
 const never = new Promise<never>(() => undefined)
 
@@ -27,18 +27,27 @@ interface Sent {
   fields?: Record<string, string>
 }
 
+const states = ['NOT_STARTED', 'WORKING', 'FINISHED', 'COMPLETED']
+
 class Server {
   token = 'first'
   files = new Map<string, string>()
-  plans = new Map<string, string[]>()
+  plans = new Map<string, Record<string, unknown>[]>()
   inspections: Record<string, string>[] = []
   supervisions: Record<string, string>[] = []
-  /** Slow, failing, losing answers, expiring tokens. */
+  /** Slow, failing, losing answers, hearing twice, expiring tokens. */
   rough = false
   /** What happens to a call before the server hears of it. */
   before: (sent: Sent) => Reply | void = () => undefined
+  private known = new Set<string>()
+  private late: Sent[] = []
 
-  private work({ url, method, body, files, fields }: Sent): Reply {
+  /** Comes to what the app has stopped waiting for. */
+  finish() {
+    for (const sent of this.late.splice(0)) this.work(sent)
+  }
+
+  work({ url, method, body, files, fields, headers }: Sent): Reply {
     const { pathname, searchParams } = new URL(url, 'http://server')
     const data = JSON.parse(body ?? '{}') as Record<string, string>
     if (files) {
@@ -50,10 +59,9 @@ class Server {
       return answer(200, fields?.dtos && ids.length > 1 && chance(0.1) ? ids.slice(1) : ids)
     }
     const known = this.plans.get(searchParams.get('planId') ?? '')
-    if (method === 'GET' && pathname.endsWith('/plans/planId')) {
-      const [startTime, finishTime, completeTime] = known ?? []
-      return answer(200, { startTime, finishTime, completeTime })
-    }
+    if (method === 'GET' && pathname.endsWith('/plans/planId'))
+      // The times of a stage that was withdrawn stay.
+      return answer(200, { ...Object.assign({}, ...known!), state: states[known!.length], finishTime: 'x' })
     if (method === 'GET' && pathname.endsWith('/inspections')) return answer(200, this.inspections)
     if (method === 'GET' && pathname.endsWith('/inspectionId')) {
       const id = searchParams.get('inspectionId')
@@ -64,10 +72,14 @@ class Server {
     const stage = ['_start', '_finish', '_complete'].findIndex(action => pathname.endsWith(action))
     if (stage >= 0) {
       if (known!.length !== stage) return answer(400, { message: `stage ${stage} after ${known!.length}` })
-      known!.push(JSON.stringify(data))
+      known!.push(data)
       return answer(200, {})
     }
     if (data.content === 'never') return answer(500, { code: 'BUS/NOT_ALLOWED', message: '不允许' })
+    if (data.content === 'broken') return answer(500, { code: 'SYS/ERROR', message: '服务异常' })
+    const copyOf = headers!.requestId!
+    if (this.known.has(copyOf)) return answer(400, { message: '重复请求' })
+    this.known.add(copyOf)
     const id = searchParams.get('inspectionId')
     if (pathname.includes('/inspections')) this.inspections.push({ ...data, ...(id && { id }) })
     else this.supervisions.push(data)
@@ -82,8 +94,14 @@ class Server {
     if (chance(0.05)) return answer(503, 'busy')
     if (chance(0.05)) return nothing
     if (sent.headers?.Authorization !== `Bearer ${this.token}`) return answer(401, { status_code: 2001 })
-    const reply = this.work(sent)
+    if (chance(0.05)) {
+      this.late.push(sent)
+      return nothing
+    }
+    let reply = this.work(sent)
     if (chance(0.3)) await new Promise(resolve => setImmediate(resolve))
+    // A connection that broke: the network sends the request again by itself.
+    if (chance(0.06)) reply = this.work(sent)
     if (chance(0.06)) return nothing
     return reply
   }
@@ -123,6 +141,11 @@ async function startApp(person = 'me') {
     send: (sent: Sent) => alive(life.over ? never : server.handle(sent)),
     upload: (sent: Sent) => alive(life.over ? never : server.handle(sent)),
   }))
+  vi.doMock('@/platform/patience', () => ({
+    pause: async (ms: number) => {
+      if (ms > 0) server.finish()
+    },
+  }))
   vi.doMock('@/platform/ui', () => ({
     toast: () => undefined,
     busy: (_: string, work: () => unknown) => work(),
@@ -130,7 +153,11 @@ async function startApp(person = 'me') {
   vi.doMock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
   vi.doMock('@/common/httpServiceZQ/envelope', () => ({
     isSealed: () => false,
-    encryptAndAddHeader: (url: string, data: object) => ({ url, body: JSON.stringify(data), headers: {} }),
+    encryptAndAddHeader: (url: string, data: object) => ({
+      url,
+      body: JSON.stringify(data),
+      headers: { requestId: Math.random().toString() },
+    }),
   }))
   const storage = await import('@/common/storage')
   const queue = await import('./engine')
@@ -169,7 +196,7 @@ it(
         })
     for (let at = 0; at < count / 4; at++) {
       const signInTime = `2026-12-22 08:00:${at}`
-      const content = at % 20 === 3 ? 'never' : 'fine'
+      const content = { 3: 'never', 7: 'broken' }[at % 20] ?? 'fine'
       const findings = {
         problems: [],
         violations: [{ regulationId: 'r', imageList: [photo(`v${at}`, '0')], violators: [] }],
@@ -213,24 +240,25 @@ it(
 
     expect(left).toBe(0)
     const app = await startApp()
+    expect(app.queue.waiting('stage')).toEqual([])
     expect([...server.plans.values()].every(done => done.length === 3)).toBe(true)
     for (const [id, done] of server.plans)
       done.forEach((body, stage) => {
-        const sent = Object.values(JSON.parse(body) as Record<string, unknown>).flat()
+        const sent = Object.values(body).flat()
         const photos = sent.map(fileId => server.files.get(String(fileId))).filter(Boolean)
         expect(photos).toEqual(['a', 'b'].map(name => `${id.slice(5)}-${stage}-${name}`))
       })
-    const refusedOnes = Math.ceil((count / 4 - 3) / 20)
+    const wanted = Array.from({ length: Math.ceil(count / 4) }, (_, at) => at % 20)
+    const reasons = wanted.flatMap(at => ({ 3: '不允许', 7: '服务异常' })[at] ?? [])
     for (const [kept, key] of [
       [server.inspections, 'signInTime'],
       [server.supervisions, 'leaderCardId'],
     ] as const) {
-      expect(kept).toHaveLength(Math.ceil(count / 4) - refusedOnes)
+      expect(kept).toHaveLength(wanted.length - reasons.length)
       expect(new Set(kept.map(each => each[key])).size).toBe(kept.length)
     }
-    expect(app.queue.waiting('inspection').map(each => each.refused)).toEqual(
-      Array(refusedOnes).fill('不允许'),
-    )
+    for (const name of ['inspection', 'supervision'] as const)
+      expect(app.queue.waiting(name).map(each => each.refused)).toEqual(reasons)
     const history = app.storage.read('lineOff_uploadHistory')
     expect(history.length).toBeLessThanOrEqual(200)
     expect(history.every(each => each.successText)).toBe(true)
@@ -318,6 +346,43 @@ it('keeps what was written after an attempt that had arrived without an answer',
   const [edited] = app.queue.waiting('inspection')
   await app.queue.sendQueued('inspection', edited!.queueId)
   expect(server.inspections).toHaveLength(1)
+})
+
+it.each([
+  ['a proxy', answer(502, '<html>'), undefined],
+  ['a server that is busy', answer(503, { message: '繁忙' }), undefined],
+  ['a server that fails', answer(500, { message: '服务异常' }), '服务异常'],
+  ['a server that wants it otherwise', answer(400, { message: '缺少照片' }), '缺少照片'],
+])('sends again what %s has not taken, but not for ever', async (_, reply, refused) => {
+  const app = await startApp()
+  server.plans.set('a', [])
+  await app.queue.enqueue('stage', stageOf('a', 0))
+  let asked = 0
+  server.before = ({ url }) => (url.includes('_start') ? (asked++, reply) : undefined)
+  for (let run = 0; run < 5; run++) await app.queue.runQueue('stage')
+  expect(app.queue.waiting('stage').map(entry => entry.refused)).toEqual([refused])
+  expect(asked).toBe({ 400: 1, 500: 3 }[reply.status] ?? 5)
+})
+
+it('goes on after a stage that the network had delivered twice', async () => {
+  const app = await startApp()
+  server.plans.set('a', [])
+  for (const stage of [0, 1] as const) await app.queue.enqueue('stage', stageOf('a', stage))
+  server.before = sent => void (sent.url.includes('_start') && server.work(sent))
+  await app.queue.runQueue('stage')
+  expect(server.plans.get('a')).toHaveLength(2)
+  expect(app.queue.waiting('stage')).toEqual([])
+})
+
+it('sends a stage again that has not arrived, although the time of a withdrawn one is still there', async () => {
+  const app = await startApp()
+  server.plans.set('a', [{}])
+  await app.queue.enqueue('stage', stageOf('a', 1))
+  server.before = ({ url }) => (url.includes('_finish') ? nothing : undefined)
+  await app.queue.runQueue('stage')
+  server.before = () => undefined
+  await app.queue.runQueue('stage')
+  expect(server.plans.get('a')).toHaveLength(2)
 })
 
 it('tells of a record whose photo the phone has lost', async () => {
