@@ -91,6 +91,8 @@ export const settings = {
   ),
   dovraneOrganizationId: text('DOVRANE_ORG', 'C0000000000000000000000000000001'),
   leaderOrganizationId: text('LEADER_ORG'),
+  /** These persons can speak the work place of a repair instead of typing it. */
+  voiceInputPersons: list('VOICE_INPUT_PERSONS', ['P0000000000000000000000000000001']),
   /** Longitude and latitude in GCJ-02; the last point repeats the first. */
   provinceBoundary: JSON.parse(
     text(

@@ -66,11 +66,19 @@ route('POST', '/file-server/uploadBatchFile', async call => {
   )
 })
 
+/** The schemes of dangerous work are documents. */
+const isPaper = (fileId = '') => fileId.startsWith('e1')
+const paper =
+  '%PDF-1.1\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj 3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]>>endobj\ntrailer<</Root 1 0 R>>'
+
 route('GET', '/file-server/file/fileId', ({ world, query }) => {
   const file = filesOf(world).get(query.fileId ?? '')
-  if (!file) return { fileId: query.fileId, fileType: 'image/svg+xml' }
+  if (!file)
+    return isPaper(query.fileId)
+      ? { fileId: query.fileId, fileType: 'application/pdf', fileUrl: '施工方案.pdf' }
+      : { fileId: query.fileId, fileType: 'image/svg+xml', fileUrl: '照片.svg' }
   const { fileId, fileType, fileName } = file
-  return { fileId, fileType, fileName }
+  return { fileId, fileType, fileName, fileUrl: fileName }
 })
 
 /** People and records of the invented world have pictures too. */
@@ -82,6 +90,7 @@ openRoute('GET', '/file-server/downloadFile/file', ({ world, query }) => {
   if (sign !== md5Hex(fileId + timestamp + settings.fileSignText)) refuse(403, '签名错误')
   const file = filesOf(world).get(fileId)
   if (file) return new Answer(file.fileType || 'application/octet-stream', file.content)
+  if (isPaper(fileId)) return new Answer('application/pdf', paper)
   const name = world.people.find(person => person.photoId === fileId)?.name
   return new Answer('image/svg+xml', drawing(name?.slice(0, 1) ?? ''))
 })

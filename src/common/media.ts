@@ -10,6 +10,8 @@ export interface MediaItem {
   filePath?: string
   /** Id on the file service. */
   fileId?: string
+  /** Of a stored file, as in "pdf". */
+  extension?: string
   time?: string
   personName?: string
   personId?: string

@@ -3,12 +3,6 @@ import { now } from '@/platform/clock'
 
 export type Handed = Record<string, unknown>
 
-interface Chosen {
-  isChange: boolean
-  data: Handed
-}
-const nothingChosen = (): Chosen => ({ isChange: false, data: {} })
-
 /**
  * What pages hand each other while the app runs. Mailboxes are written just before the page opens that reads them;
  * reload flags are cleared by the list that they belong to.
@@ -21,8 +15,6 @@ export const useAppStore = defineStore('app', {
     refreshHomeCount: false,
     /** sign-in page, about page, return to the app → version popup */
     versionIsShow: false,
-    /** template list → plan form */
-    planTemplate: nothingChosen(),
     /** inspection control → inspection form: came from there */
     isMajorControl: false,
     /** inspection form, violation detail, delegation → inspection control reloads */
@@ -55,9 +47,6 @@ export const useAppStore = defineStore('app', {
     personnelBasicsInfo: {} as Handed,
   }),
   actions: {
-    setPlanTemplate(data?: Handed | false) {
-      this.planTemplate = data ? { isChange: true, data } : nothingChosen()
-    },
     setMessagesCount(count: unknown) {
       this.messagesCount = Math.trunc(Number(count)) || 0
     },

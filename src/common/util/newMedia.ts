@@ -24,9 +24,11 @@ export async function newMediaItem(
   }
 }
 
+const documents = ['pdf', 'doc', 'docx', 'zip', 'rar']
+
 /** What a stored file is shown as. */
-export const typeOfFile = (fileType = ''): MediaType => {
+export const typeOfFile = (fileType = '', extension = ''): MediaType => {
   if (fileType.includes('video')) return mediaTypes.video
   if (fileType.includes('audio')) return mediaTypes.recording
-  return fileType.includes('pdf') ? mediaTypes.document : mediaTypes.photo
+  return fileType.includes('pdf') || documents.includes(extension) ? mediaTypes.document : mediaTypes.photo
 }

@@ -13,7 +13,8 @@ import { done, together, type Result } from '@/common/result'
 import { getCommand } from '@/common/commands'
 import { getNewItem, type PersonPickItem, type PickedPerson } from '@/components/pickers/people'
 import { dayList, storedDays } from './days'
-import { ownUnits } from './presets'
+import { newPlan, ownUnits } from './presets'
+import type { WorkPlanTemplate } from './templates'
 import { fileIdsOf, planOf, type DailyRisk, type Inspector, type PlanData } from './record'
 
 export interface Loaded {
@@ -81,6 +82,28 @@ interface StoredWorker {
   personId: string
   name: string
 }
+const memberOf = ({ personId, name }: StoredWorker) => ({ id: personId, name })
+
+/** A new plan, of today, with what its template holds. */
+export async function initTemplate({ templateData }: WorkPlanTemplate): Promise<Result<Loaded>> {
+  const held = planOf(templateData)
+  const [director, documents] = await Promise.all([getPersonData(held.directorId), documentsOf(templateData)])
+  if (!director.success) return director
+  const { beginTime, endTime, dailyRisks } = newPlan(Number(templateData.riskLevel) || 5)
+  const plan = {
+    ...held,
+    ...documents,
+    beginTime,
+    endTime,
+    dailyRisks,
+    // The director's team may be another one by now.
+    declareGroupId: '',
+    signerTxt: codeText(templateData.signerName as CodeLike),
+    riskIds: ((templateData.risks ?? []) as { riskId: string }[]).map(risk => risk.riskId),
+    personNameList: ((templateData.workers ?? []) as StoredWorker[]).map(memberOf),
+  }
+  return done({ plan: ownUnits(plan), director: director.data })
+}
 
 /** A plan, or a change of one, that waits for a decision. */
 export async function initExamine(commandId: string): Promise<Result<Loaded>> {
@@ -102,10 +125,7 @@ export async function initExamine(commandId: string): Promise<Result<Loaded>> {
       .at(-1),
     signerTxt: codeText(viewMap.signerName as CodeLike),
     riskIds: ((command.risks ?? []) as { riskId: string }[]).map(risk => risk.riskId),
-    personNameList: ((command.workers ?? []) as StoredWorker[]).map(({ personId, name }) => ({
-      id: personId,
-      name,
-    })),
+    personNameList: ((command.workers ?? []) as StoredWorker[]).map(memberOf),
     dailyRisks: daysOf(plan, command.dailyRisks as Partial<StoredDay>[] | undefined, command.riskLevel),
     inspectors: ((command.inspectors ?? []) as Inspector[]).map(each => ({
       ...each,

@@ -25,9 +25,9 @@ export function ownUnits(plan: PlanData): PlanData {
   return plan
 }
 
-export function newPlan(): PlanData {
+export function newPlan(level = 5): PlanData {
   const time = timeIn(10)
-  return ownUnits({ ...planOf(), beginTime: time, endTime: time, dailyRisks: dayList(time, time, [], 5) })
+  return ownUnits({ ...planOf(), beginTime: time, endTime: time, dailyRisks: dayList(time, time, [], level) })
 }
 
 /** A repair begins when it is sent, and has six hours. */

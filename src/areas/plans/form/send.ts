@@ -12,7 +12,7 @@ const documents = [
 ] as const
 
 /** The ids of the documents; new ones are uploaded first, each once however often the plan is sent. */
-async function withDocuments(
+export async function withDocuments(
   plan: PlanData,
   command: Record<string, unknown>,
 ): Promise<Result<typeof command>> {

@@ -6,13 +6,14 @@ import type { PickedPerson } from '@/components/pickers/people'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { usePage } from '@/platform/pages'
-import { toast } from '@/platform/ui'
+import { ask, busy, toast } from '@/platform/ui'
 import { planChecks, type Card } from './checks'
 import { dayList, levelOf } from './days'
-import { getPersonData, initEdit, initExamine, type Loaded } from './load'
+import { getPersonData, initEdit, initExamine, initTemplate, type Loaded } from './load'
 import { readByMessage } from './place'
 import { newPlan, newRepair, repairKind } from './presets'
 import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
+import type { WorkPlanTemplate } from './templates'
 import { choices, nameOf, keepKind, renamed, voltageIn, type Director } from './rules'
 
 export interface Source {
@@ -25,6 +26,7 @@ interface Draft {
   plan: PlanData
   /** What the form showed before the user changed it. */
   before: string
+  templateId?: string
 }
 
 const loads: Record<Mode, (source: Source) => Loaded | Promise<Result<Loaded>>> = {
@@ -62,16 +64,18 @@ export function usePlanForm(source: Source) {
     const given = await loads[mode](source)
     const reply: Result<Loaded> = 'success' in given ? given : done(given)
     if (!reply.success) return void (phase.value = 'failed')
-    const { plan: fresh, director: person, ...times } = reply.data
+    take(reply.data)
+    before = JSON.stringify(plan)
+    await takeDraft()
+    phase.value = 'ready'
+  }
+  function take({ plan: fresh, director: person, ...times }: Loaded) {
     Object.assign(plan, fresh)
     loaded.value = times
     loadedDays = fresh.dailyRisks
     defaultLevel = levelOf(fresh.dailyRisks) ?? 5
     if (person) direct(person)
     computedName = nameOf(plan)
-    before = JSON.stringify(plan)
-    await takeDraft()
-    phase.value = 'ready'
   }
   /** What was being written when the app ended. It never undoes what somebody else has changed since then. */
   async function takeDraft(): Promise<void> {
@@ -80,10 +84,24 @@ export function usePlanForm(source: Source) {
     if (plan.id && draft.before !== before) return toast('作业已有新的变更，上次未提交的内容未恢复')
     isFixedKind.value &&= draft.plan.directorId === plan.directorId
     Object.assign(plan, draft.plan)
+    templateId.value = draft.templateId ?? ''
     computedName = nameOf(plan)
     const person = await getPersonData(plan.directorId)
     if (person.success && person.data) direct(person.data)
     toast('已恢复上次未提交的内容')
+  }
+
+  /** The template that the form was filled from. */
+  const templateId = ref('')
+  async function fillFrom(template: WorkPlanTemplate): Promise<void> {
+    const question = { content: '已填写的内容将被模板替换，确定使用该模板吗？', confirmText: '使用模板' }
+    if (isChanged() && !(await ask(question))) return
+    const reply = await busy('加载中', () => initTemplate(template))
+    if (!reply.success) return
+    take(reply.data)
+    templateId.value = template.id
+    keepKind(plan, director.value)
+    rename()
   }
 
   // --- times and days ------------------------------------------------------------------------------------------------
@@ -159,7 +177,11 @@ export function usePlanForm(source: Source) {
   })
 
   const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
-  const { forget } = useDraft<Draft>(draftName, () => ({ plan, before }), isChanged)
+  const { forget } = useDraft<Draft>(
+    draftName,
+    () => ({ plan, before, templateId: templateId.value }),
+    isChanged,
+  )
   const { leave, mayLeave } = useLeaveQuestion(isChanged, {
     content: '填写的内容还没有提交，确定离开吗？',
     leaving: forget,
@@ -185,6 +207,8 @@ export function usePlanForm(source: Source) {
     },
     leave,
     mayLeave,
+    templateId,
+    fillFrom,
     setTime,
     textChanged,
     rename,

@@ -8,6 +8,7 @@ import { hideKeyboard } from '@/platform/ui'
 import type { Card } from './checks'
 import { repairTimes } from './presets'
 import { sendPlan, type Unanswered } from './send'
+import { saveTemplate } from './templates'
 import type { PlanEditor } from './usePlanForm'
 
 /** The four roads on which a plan leaves the form, and the decisions of those who audit it. */
@@ -69,5 +70,14 @@ export function useSending(editor: PlanEditor, taskId: string, showCard: (card: 
     },
   }))
 
-  return { submit, reject }
+  const keepTemplate = useAction(() => ({
+    mask: '保存中...',
+    send() {
+      hideKeyboard()
+      return saveTemplate(plan, editor.templateId.value)
+    },
+    done: '模板保存成功',
+  }))
+
+  return { submit, reject, keepTemplate }
 }

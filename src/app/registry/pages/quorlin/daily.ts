@@ -5,7 +5,7 @@ export default pagesIn('pages/quorlin/daily', {
   dailyBindCamera: {},
   dailyPlanning: { title: '作业计划编制', buttons: ['help', 'filter'] },
   infoIdentify: { buttons: ['help', 'filter'] },
-  planTemplate: { buttons: ['删除', '确定'] },
+  planTemplate: { title: '作业计划模板库', example: '', buttons: ['删除', '确定'] },
   modifyTeam: {},
   workFlow_zq: { title: '班组管控', buttons: ['help', 'day', 'risks'], example: 'pages/comm/home > 开工' },
   workFlow_pkd: {},
