@@ -1,5 +1,5 @@
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
-import type { Field } from '@/components/card/fields'
+import type { CardHead, Field } from '@/components/card/fields'
 import type { FilterField } from '@/components/filter/fields'
 
 /** An engineering project that plans can belong to. */
@@ -13,10 +13,11 @@ export interface EngineeringProject {
   plaAbstract?: string
 }
 
+export const projectHead: CardHead<EngineeringProject> = {
+  title: project => project.projectName,
+  where: project => [[project.primaryUnit, project.minorUnit].filter(Boolean).join(' / ')],
+}
 export const projectFields: Field<EngineeringProject>[] = [
-  { label: '一级单位', key: 'primaryUnit' },
-  { label: '二级单位', key: 'minorUnit' },
-  { label: '工程名称', key: 'projectName' },
   { label: '工程编号', key: 'projectCode' },
   { label: '计划竣工', key: 'completionTime' },
 ]

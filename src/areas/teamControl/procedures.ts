@@ -1,6 +1,7 @@
 import { getProcedures, type RiskProcedure } from '@/common/businessServiceZQ/procedures'
 import { getDailyRisks } from '@/common/businessServiceZQ/queries'
 import { formatDate } from '@/common/public/dates'
+import type { Field } from '@/components/card/fields'
 import { today } from '@/platform/clock'
 
 /** The dangerous steps that were chosen for today. */
@@ -14,3 +15,11 @@ export async function todaysProcedures(planId: string): Promise<RiskProcedure[]>
   const reply = await getProcedures(ids)
   return reply.success ? reply.data : []
 }
+
+export const procedureFields: Field<RiskProcedure>[] = [
+  { label: '工序设备', key: 'deviceName' },
+  { label: '工序内容', key: 'context' },
+  { label: '常规后果', key: 'generalResult', dict: 'GeneralResults' },
+  { label: '风险等级', key: 'riskLevel', dict: 'ProceduresRiskLevel', none: '低' },
+  { label: '其他后果', key: 'otherResult' },
+]

@@ -1,16 +1,17 @@
 import type { RiskProcedure } from '@/common/businessServiceZQ/procedures'
 import { codeText } from '@/common/code'
-import type { Field } from '@/components/card/fields'
+import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import type { CardHead, Field, Tone } from '@/components/card/fields'
 import { withLevel } from '../form/days'
 import type { DailyRisk } from '../form/record'
 
 /** How dangerous a step is, and the level that it gives its day. */
-const levels: Record<string, { text: string; color: string; day: number }> = {
-  '01': { text: '高', color: 'var(--risk-1)', day: 3 },
-  '02': { text: '中', color: 'var(--risk-3)', day: 4 },
-  '03': { text: '低', color: 'var(--risk-5)', day: 5 },
+const levels: Record<string, { text: string; tone: Tone; day: number }> = {
+  '01': { text: '高', tone: 'bad', day: 3 },
+  '02': { text: '中', tone: 'warn', day: 4 },
+  '03': { text: '低', tone: 'good', day: 5 },
 }
-export const levelOf = ({ riskLevel }: RiskProcedure) => levels[codeText(riskLevel)]
+const levelOf = ({ riskLevel }: RiskProcedure) => levels[codeText(riskLevel)]
 
 /** A day is as dangerous as the most dangerous of its steps. */
 export const withProcedures = (day: DailyRisk, procedures: RiskProcedure[]): DailyRisk => ({
@@ -18,18 +19,20 @@ export const withProcedures = (day: DailyRisk, procedures: RiskProcedure[]): Dai
   proceduresIds: procedures.map(each => each.id),
 })
 
+export const stepHead: CardHead<RiskProcedure> = {
+  title: step => step.context,
+  where: step => [step.deviceName, getZQGloPlaDicTitle('Speciality', step.specialityCode)],
+  state(step) {
+    const level = levelOf(step)
+    return level && { text: `${level.text}风险`, tone: level.tone }
+  },
+}
 export const dayFields: Field<RiskProcedure>[] = [
-  { label: '设备', key: 'deviceName' },
-  { label: '专业类型', key: 'specialityCode', dict: 'Speciality' },
-  { label: '工序内容', key: 'context' },
   { label: '常规后果', key: 'generalResult', dict: 'GeneralResults' },
 ]
 export const libraryFields: Field<RiskProcedure>[] = [
-  { label: '工序', key: 'context' },
   { label: '可能后果', key: 'generalResult', dict: 'GeneralResults' },
-  { label: '设备', key: 'deviceName' },
-  { label: '专业', key: 'specialityCode', dict: 'Speciality' },
-  { label: '风险后果', key: 'otherResult' },
+  { label: '风险后果', key: 'otherResult', none: '无' },
 ]
 export const detailCards: { title: string; fields: Field<RiskProcedure>[] }[] = [
   {
