@@ -6,7 +6,7 @@ import { outsideTeamsOf } from './teams'
 import { commandsOf, type Row } from './workflow'
 
 addDictionaries('person', {
-  OutPersonPool: 'INACTIVE 待用池;FREELY 自由池;WORKING 工作池;FORBIDDEN 禁入池;RETIRED 退役池',
+  OutPersonPool: 'INACTIVE 待用池;FREELY 自由池;WORKING 作业池;FORBIDDEN 禁入池;RETIRED 退出池',
   Qualifications: '1 初中及以下;2 高中或中专;3 大专;4 本科;5 硕士及以上',
   PoliticalStatus: '01 中共党员;03 共青团员;13 群众',
   MainPersonClassification: '01 全民职工;02 集体职工;03 供电服务公司员工',

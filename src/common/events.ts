@@ -18,8 +18,6 @@ export interface AppEvents {
   inspectUpLoad: undefined
   /** place picker → form that opened it */
   selLocation: Record<string, unknown>
-  addPersonnel: unknown
-  addGroupsPersonnel: unknown
   /** head photo changed → Me tab */
   refreshPhoto: undefined
   /** workbench → home tab: the shortcut entries */

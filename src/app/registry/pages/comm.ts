@@ -25,7 +25,7 @@ export default pagesIn('pages/comm', {
   trajectoryUser: { title: '轨迹查询', buttons: ['help'] },
   trajectoryUserApp: {},
   addVehicleLedger: { buttons: ['help'] },
-  addPersonnel: { buttons: ['help', 'filter', '保存'] },
+  addPersonnel: { title: '添加人员', buttons: ['help', 'filter', '保存'] },
   groupsDetail: { buttons: ['help', '保存'] },
   contractorAdmittance: { buttons: ['help', 'toTeams', { name: '保存', text: '' }] },
   contractorQualifications: { buttons: ['help', '保存'] },
