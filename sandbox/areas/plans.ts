@@ -1,6 +1,7 @@
 import { dealZqTime } from '../../src/common/public/dates'
 import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
+import { addDictionaries } from '../world/dictionaries'
 import {
   dateOf,
   daysOf,
@@ -60,6 +61,10 @@ const hasTerminal = (whole: WholePlan) =>
 const isDangerous = (whole: WholePlan) => Number(whole.riskLevel) < 4
 const isOurs = (whole: WholePlan) => !!whole.groupPath
 
+addDictionaries('plan', { PlanWorkerCountType: '10 10人以上;9 3-9人;2 1-2人' })
+const sizeOf = ({ workers }: WholePlan | Day) =>
+  workers.length >= 10 ? '10' : workers.length > 2 ? '9' : '2'
+
 /** Conditions whose values have names of their own. */
 const modes: Record<string, Record<string, (whole: WholePlan) => boolean>> = {
   cameraMode: { 1: hasTerminal, 2: whole => !hasTerminal(whole) },
@@ -91,6 +96,14 @@ function searched({ world, query, person }: Call, plans: (WholePlan | Day)[]): (
         fits(plan, query, ['location', 'content', 'directorName']) &&
         (!query.directorId || plan.directorId === query.directorId) &&
         (!query.personIdApp || isOn(plan, query.personIdApp)) &&
+        (!query.personId || isOn(plan, query.personId)) &&
+        (!query.keyWord ||
+          ['directorName', 'location', 'content'].some(name =>
+            fits(plan, { [name]: query.keyWord! }, [name]),
+          )) &&
+        oneOf(plan.voltage, query.voltages) &&
+        oneOf(sizeOf(plan), query.workerCountTypes) &&
+        oneOf(plan.electricMode, query.electricMode) &&
         oneOf(plan.state, query.states) &&
         oneOf(plan.speciality, query.specialities) &&
         oneOf(plan.riskLevel, query.riskLevels) &&

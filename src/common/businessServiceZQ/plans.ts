@@ -3,7 +3,7 @@ import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
-import type { DailyPlan } from '@/common/records'
+import type { DailyPlan, Plan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek, write } from '@/common/storage'
@@ -11,6 +11,10 @@ import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
 import { getPlans } from './queries'
+
+/** The id of the work plan that a day belongs to; a work plan has its own. */
+export const wholeIdOf = ({ id, parentId, periodType }: Plan): string =>
+  (periodType !== 'WHOLE' && parentId) || id
 
 export type PlanAction =
   | `/state/${'_start' | '_finish' | '_complete' | '_revert'}`

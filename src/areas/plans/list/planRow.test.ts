@@ -22,7 +22,7 @@ const item = (dailyPlans: object[], more: object = {}) =>
 it('speaks of the chosen day, and offers work only for today', () => {
   const days = [day('20261221', 'COMPLETED'), day('20261222', 'REVOKED'), day('20261222', 'WORKING')]
   const seen = (selected: string) => {
-    const { day: shown, btnTitle, isToday, isSelected } = planRow(item(days), selected)
+    const { day: shown, btnTitle, isToday, isSelected } = planRow(item(days), { day: selected })
     return [shown?.state, btnTitle, isToday, isSelected]
   }
   expect(seen('20261222')).toEqual(['WORKING', '继续作业', true, true])
@@ -32,7 +32,7 @@ it('speaks of the chosen day, and offers work only for today', () => {
 
 it('draws the days that count, and marks today among them', () => {
   const days = [day('20261221', 'REVOKED'), day('20261222', 'WORKING'), day('20261223', 'NOT_STARTED')]
-  expect(planRow(item(days), '20261222')).toMatchObject({
+  expect(planRow(item(days), { day: '20261222' })).toMatchObject({
     steps: [
       { title: '12-22', type: 1 },
       { title: '12-23', type: 0 },
@@ -40,8 +40,17 @@ it('draws the days that count, and marks today among them', () => {
     ],
     active: 0,
   })
-  const far = planRow(item([], { beginTime: '2026-12-01', endTime: '2027-02-01' }), '20261222')
+  const far = planRow(item([], { beginTime: '2026-12-01', endTime: '2027-02-01' }), { day: '20261222' })
   expect(far.steps.map(step => step.title)).toEqual(
     '12-22 12-23 12-24 12-25 12-26 12-27 12-28 12-29'.split(' '),
   )
+})
+
+it('knows the work plan behind a day, and shows a cancelled day where it counts', () => {
+  const days = [day('20261222', 'WORKING'), day('20261222', 'REVOKED')]
+  const found = item(days, { id: 'd', parentId: 'w', periodType: 'DAILY' })
+  expect(planRow(found, { day: '20261222' })).toMatchObject({ id: 'w', day: { state: 'WORKING' } })
+  const shown = planRow(found, { day: '20261222', withCancelled: true })
+  expect([shown.day?.state, shown.steps.map(step => step.type)]).toEqual(['REVOKED', [1, 0, 0]])
+  expect(planRow(item([], { parentId: '' }), { day: '20261222' }).id).toBe('w')
 })

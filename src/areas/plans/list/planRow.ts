@@ -1,18 +1,29 @@
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import type { PlanCamera } from '@/common/businessServiceZQ/equipment'
-import { getNewBtnTitle } from '@/common/businessServiceZQ/plans'
+import { getNewBtnTitle, wholeIdOf } from '@/common/businessServiceZQ/plans'
 import { setCurrentRisk, type PlanQueryItem } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { dealZqTime, formatDate, getAfterDate, getIntervalDay } from '@/common/public/dates'
+import { uniqueArrByKey } from '@/common/public/lists'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import type { DayStep } from '@/components/steps/DaySteps.vue'
 import { today } from '@/platform/clock'
 
+/** From which day a list looks at its plans. */
+export interface PlanView {
+  /** "yyyyMMdd" */
+  day: string
+  /** Cancelled days are shown like any other. */
+  withCancelled?: boolean
+}
+
 /** A plan of several days, seen from one of them. */
 export interface PlanRow {
+  /** Of the whole plan. */
   id: string
+  /** As the server found it: the whole plan, or the day that was asked for. */
   plan: Plan
   /** The day that the card speaks of, and whether it is the one that was asked for. */
   day?: DailyPlan
@@ -23,7 +34,9 @@ export interface PlanRow {
   btnTitle: string
   risk: string
   dayRisk: string
+  /** Of the day, or of the plan when it has no such day. */
   state: string
+  planState: string
   workers: string
   ticketNos: string
   cameras: PlanCamera[]
@@ -34,11 +47,15 @@ export interface PlanRow {
 const stepTypes: Record<string, number> = { NOT_STARTED: 0, COMPLETED: 2, PAUSED: 3, REVOKED: 3 }
 const monthDay = (period: string) => `${period.slice(4, 6)}-${period.slice(6, 8)}`
 
-/** The days that were not cancelled, then those to come that the server has not made yet: a week at most. */
-function daySteps(plan: Plan, days: DailyPlan[]): { steps: DayStep[]; active: number } {
+/** The days that there are, then those to come that the server has not made yet: a week at most. */
+function daySteps(
+  plan: Plan,
+  days: DailyPlan[],
+  withCancelled: boolean,
+): { steps: DayStep[]; active: number } {
   const now = dealZqTime(formatDate(today()))
   const made = days
-    .filter(day => day.state !== 'REVOKED')
+    .filter(day => withCancelled || day.state !== 'REVOKED')
     .map(day => ({ period: day.period ?? '', type: stepTypes[day.state ?? ''] ?? 1 }))
   const known = new Set(days.map(day => day.period))
   const last = dealZqTime((plan.endTime ?? '').slice(0, 10))
@@ -46,22 +63,25 @@ function daySteps(plan: Plan, days: DailyPlan[]): { steps: DayStep[]; active: nu
   const toCome = Array.from({ length: 8 }, (_, offset) => dealZqTime(getIntervalDay(offset)))
     .filter(period => period >= first && period <= last && !known.has(period))
     .map(period => ({ period, type: 0 }))
-  const all = [...made, ...toCome].sort((a, b) => a.period.localeCompare(b.period))
+  const all = uniqueArrByKey([...made, ...toCome], 'period').sort((a, b) => a.period.localeCompare(b.period))
   return {
     steps: all.map(({ period, type }) => ({ title: monthDay(period), type })),
     active: all.filter(({ period }) => period < now).length,
   }
 }
 
-export function planRow(item: PlanQueryItem, selected: string): PlanRow {
+const stateOf = ({ state }: Plan): string =>
+  getZQGloPlaDicTitle('WholePlanState', state) || getZQGloPlaDicTitle('DailyAllPlanState', state)
+
+export function planRow(item: PlanQueryItem, { day: selected, withCancelled = false }: PlanView): PlanRow {
   const { plan, dailyPlans = [], workers = [], dailyRisks } = item
   const ofDay = dailyPlans.filter(day => day.period === selected)
-  const chosen = ofDay.find(day => day.state !== 'REVOKED') ?? ofDay[0]
+  const chosen = withCancelled ? ofDay.at(-1) : (ofDay.find(day => day.state !== 'REVOKED') ?? ofDay[0])
   const day = chosen ?? dailyPlans.at(-1)
   const isToday = !!chosen && selected === dealZqTime(formatDate(today()))
   const team = [...workers.map(worker => worker.personId), plan.directorId]
   return {
-    id: plan.id,
+    id: wholeIdOf(plan),
     plan,
     day,
     isSelected: !!chosen,
@@ -70,13 +90,12 @@ export function planRow(item: PlanQueryItem, selected: string): PlanRow {
     isDirector: same(plan.directorId, personInfo()?.id),
     btnTitle: isToday ? getNewBtnTitle(chosen.state, team, chosen.dataSource) : '查看',
     risk: riskLevelText(plan.riskLevel),
-    dayRisk: setCurrentRisk(dailyRisks, day?.period).currentRiskLevel ?? '',
-    state: chosen
-      ? getZQGloPlaDicTitle('DailyAllPlanState', chosen.state)
-      : getZQGloPlaDicTitle('WholePlanState', plan.state),
+    dayRisk: (chosen && setCurrentRisk(dailyRisks, chosen.period).currentRiskLevel) ?? '',
+    state: chosen ? getZQGloPlaDicTitle('DailyAllPlanState', chosen.state) : stateOf(plan),
+    planState: stateOf(plan),
     workers: workers.map(worker => worker.personName).join('、') || '无',
     ticketNos: ((item.ticketNos as string[] | undefined) ?? []).join('、') || '无',
     cameras: (item.cameras as PlanCamera[] | undefined) ?? [],
-    ...daySteps(plan, dailyPlans),
+    ...daySteps(plan, dailyPlans, withCancelled),
   }
 }
