@@ -4,6 +4,7 @@ import 'vant/lib/index.css'
 import './app/theme.css'
 import './components/kit.css'
 import App from './app/App.vue'
+import { tellDamage } from './app/damage'
 import { firstShow, launch } from './app/lifecycle'
 import { buttonsOf, registry } from './app/registry'
 import TitleButtonView from './app/TitleButtonView.vue'
@@ -16,7 +17,7 @@ import { settings } from './settings'
 
 const app = createApp(App).use(createPinia())
 useEvents(on)
-await openStorage()
+const damages = await openStorage()
 resumeSession()
 await launch()
 startPages(
@@ -25,5 +26,6 @@ startPages(
 )
 app.mount('#app')
 firstShow()
+void tellDamage(damages)
 if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES)
   (await import('./app/startAddress')).openStartAddress()

@@ -45,7 +45,7 @@ export async function removeTextFile(path: string): Promise<void> {
   await removeAnyFile(path)
 }
 
-export async function listTextFiles(folder: string): Promise<string[]> {
+async function namesIn(folder: string): Promise<string[]> {
   try {
     const { files } = await Filesystem.readdir({ path: folder, directory })
     const names = files.filter(file => file.type === 'file').map(file => file.name.replace(/\.new$/, ''))
@@ -54,6 +54,8 @@ export async function listTextFiles(folder: string): Promise<string[]> {
     return []
   }
 }
+
+export const listTextFiles = namesIn
 
 const mediaFolder = 'media'
 const mediaPath = (filePath: string) => `${mediaFolder}/${filePath.replace(/[^\w.-]/g, '_')}`
@@ -104,6 +106,9 @@ export async function readFile(filePath: string): Promise<Blob | undefined> {
     return undefined
   }
 }
+
+/** The names of all kept files. */
+export const listFiles = (): Promise<string[]> => namesIn(mediaFolder)
 
 export const removeFile = (filePath: string): Promise<void> => removeAnyFile(mediaPath(filePath))
 

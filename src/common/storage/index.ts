@@ -1,33 +1,72 @@
 import { listTextFiles, readTextFile, removeTextFile, writeTextFile } from '@/platform/files'
 import { readSecret, removeSecret, writeSecret } from '@/platform/secrets'
+import { now } from '@/platform/clock'
 import { keys, type KeyName, type Stored } from './keys'
+import { keyOf, opened } from './opened'
+
+export type { KeyName } from './keys'
 
 // Reads answer from memory; writes go through to a file each and settle when the value is safe there.
 const folder = 'keys'
+/** Records of a person are written twice: a damaged file loses nothing. */
+const copies = 'copies'
 const memory = new Map<string, unknown>()
 let owner = ''
 
 const secretNames = (Object.keys(keys) as KeyName[]).filter(name => keys[name].owner === 'secret')
 
 const fileOf = (name: KeyName) => (keys[name].owner === 'person' ? `${name}@${owner}` : name)
+const nameOf = (file: string) => file.split('@')[0] as KeyName
 
-/** Fills the memory; the app starts after it. */
-export async function openStorage(): Promise<void> {
-  const load = async (file: string, text: Promise<string | undefined>) => {
-    try {
-      const kept = await text
-      if (kept !== undefined) memory.set(file, JSON.parse(kept))
-    } catch {
-      // An unreadable value counts as never written.
-    }
-  }
-  const files = (await listTextFiles(folder)).filter(file => file.endsWith('.json'))
+const pathIn = (place: string, file: string) => `${place}/${encodeURIComponent(file)}.json`
+
+async function filesIn(place: string): Promise<string[]> {
+  const files = (await listTextFiles(place)).filter(file => file.endsWith('.json'))
+  return files.map(file => decodeURIComponent(file.slice(0, -5)))
+}
+
+/** A person's record that lay damaged on the phone. */
+export interface Damage {
+  name: KeyName
+  /** Its copy was sound. */
+  isRestored: boolean
+}
+
+/** Puts the damaged file aside, and the best that is left of it in its place. */
+async function repair(file: string, text = ''): Promise<Damage> {
+  const name = nameOf(file)
+  const copy = opened(name, await readTextFile(pathIn(copies, file)))
+  const value = copy.isWhole ? copy.value : (opened(name, text).value ?? copy.value)
+  await change('damagedFiles', old => [...old, { file, text, time: now() }])
+  if (value !== undefined) memory.set(file, value)
+  for (const path of [pathIn(folder, file), pathIn(copies, file)])
+    await (value === undefined ? removeTextFile(path) : writeTextFile(path, JSON.stringify(value))).catch(
+      () => undefined,
+    )
+  return { name, isRestored: copy.isWhole }
+}
+
+/** Fills the memory; the app starts after it. Tells what was damaged. */
+export async function openStorage(): Promise<Damage[]> {
+  const files = await filesIn(folder)
   // Some phones keep their key store when the app is deleted: installed anew, it starts with nothing.
   if (!files.length) await Promise.all(secretNames.map(removeSecret))
+  const damaged = new Map<string, string | undefined>()
+  const load = async (file: string, reading: Promise<string | undefined>) => {
+    const text = await reading
+    const { value, isWhole } = opened(nameOf(file), text)
+    if (isWhole) memory.set(file, value)
+    // The phone's own values can be had again.
+    else if (keyOf(nameOf(file))?.owner === 'person') damaged.set(file, text)
+  }
+  const all = new Set([...files, ...(await filesIn(copies))])
   await Promise.all([
-    ...files.map(file => load(decodeURIComponent(file.slice(0, -5)), readTextFile(`${folder}/${file}`))),
+    ...[...all].map(file => load(file, readTextFile(pathIn(folder, file)))),
     ...secretNames.map(name => load(name, readSecret(name))),
   ])
+  const found: Damage[] = []
+  for (const [file, text] of damaged) found.push(await repair(file, text))
+  return found
 }
 
 /** Whose keys are meant from now on. Session calls it. */
@@ -49,17 +88,25 @@ const writing = new Map<string, Promise<void>>()
 function through(name: KeyName): Promise<void> {
   const file = fileOf(name)
   const whose = keys[name].owner
+  const isRecord = whose === 'person'
+  let text: string | undefined
   const save = async () => {
-    const path = `${folder}/${encodeURIComponent(file)}.json`
-    const text = memory.has(file) ? JSON.stringify(memory.get(file)) : undefined
-    if (text === undefined) await (whose === 'secret' ? removeSecret(file) : removeTextFile(path))
-    else await (whose === 'secret' ? writeSecret(file, text) : writeTextFile(path, text))
+    text = memory.has(file) ? JSON.stringify(memory.get(file)) : undefined
+    if (text === undefined) {
+      if (isRecord) await removeTextFile(pathIn(copies, file))
+      await (whose === 'secret' ? removeSecret(file) : removeTextFile(pathIn(folder, file)))
+    } else await (whose === 'secret' ? writeSecret(file, text) : writeTextFile(pathIn(folder, file), text))
   }
-  const earlier = writing.get(file) ?? Promise.resolve()
-  const next = earlier.catch(() => undefined).then(save)
-  writing.set(file, next)
+  const keepCopy = async () => {
+    if (isRecord && text !== undefined) await writeTextFile(pathIn(copies, file), text)
+  }
+  const next = (writing.get(file) ?? Promise.resolve()).then(save)
+  writing.set(
+    file,
+    next.then(keepCopy).catch(() => undefined),
+  )
   // The phone's own values can be had again: who has a full phone still signs in and works on from memory.
-  return whose === 'person' ? next : next.catch(() => undefined)
+  return isRecord ? next : next.catch(() => undefined)
 }
 
 /** Settles when the value is safe: wait for it before saying "saved". Rejects when a person's record could not be kept. */
@@ -85,6 +132,8 @@ export function take<K extends KeyName>(name: K): Stored<K> {
   return value
 }
 
-/** Whether any stored value, whoever owns it, holds this text. */
-export const isMentioned = (text: string): boolean =>
-  [...memory.values()].some(value => JSON.stringify(value)?.includes(text))
+/** Every word of the stored values, whoever owns them, but for those of these keys: names of files are among them. */
+export function wordsOfAll(...without: KeyName[]): Set<string> {
+  const values = [...memory].filter(([file]) => !without.includes(nameOf(file)))
+  return new Set(JSON.stringify(values).match(/[\w.-]+/g))
+}

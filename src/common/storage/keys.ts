@@ -1,7 +1,7 @@
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
 import type { WmqCurrentUser } from '@/common/into/wmqApi'
-import type { Entry, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
+import type { Entry, QueueName, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
 import type { MediaItem } from '@/common/media'
 import type { LocationStorageInfo } from '@/common/util/positions'
 import type { DailyPlan } from '@/common/records'
@@ -13,12 +13,20 @@ type Owner = 'phone' | 'person' | 'secret'
 export interface Key<T> {
   owner: Owner
   missing: T
+  /** What each element of a list must have to be of use. */
+  holds?: (element: unknown) => boolean
 }
 
 /** Belongs to the phone, whoever is signed in. */
 export const phone = <T>(missing: T): Key<T> => ({ owner: 'phone', missing })
 /** Belongs to the signed-in person and is kept under that person's id. */
 export const person = <T>(missing: T): Key<T> => ({ owner: 'person', missing })
+const isEntry = (element: unknown) => {
+  const { queueId, imageList } = element as Partial<Entry>
+  return typeof queueId === 'string' && Array.isArray(imageList)
+}
+/** Records of the signed-in person that wait to be sent. */
+const queue = <N extends QueueName>(): Key<Entry<N>[]> => ({ ...person([]), holds: isEntry })
 /** Credentials, kept in protected storage. */
 export const secret = <T>(missing: T): Key<T> => ({ owner: 'secret', missing })
 
@@ -63,9 +71,9 @@ export const keys = {
   lineOff_Plans: person<DailyPlan[]>([]),
   lineOff_Dutys: person<(Record<string, unknown> & { id?: string })[]>([]),
   lineOff_supervision: person<(Record<string, unknown> & { supervisionId?: string })[]>([]),
-  lineOff_commitPlans_array: person<Entry<'stage'>[]>([]),
-  lineOff_commitDuty_array: person<Entry<'inspection'>[]>([]),
-  lineOff_commitSupervision_array: person<Entry<'supervision'>[]>([]),
+  lineOff_commitPlans_array: queue<'stage'>(),
+  lineOff_commitDuty_array: queue<'inspection'>(),
+  lineOff_commitSupervision_array: queue<'supervision'>(),
   lineOff_uploadHistory: person<UploadHistoryEntry[]>([]),
 
   /** Photos of a stage that was not submitted yet, by day and stage. */
@@ -76,8 +84,8 @@ export const keys = {
 
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),
-  /** Files of deleted album photos, until no record needs them any more. */
-  unwantedFiles: phone<string[]>([]),
+  /** What could not be read any more, as it was found. */
+  damagedFiles: phone<{ file: string; text: string; time: number }[]>([]),
 
   /** The last known position. */
   locationStorageInfo: phone<LocationStorageInfo | undefined>(undefined),

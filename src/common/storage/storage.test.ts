@@ -5,8 +5,8 @@ import { beforeEach, expect, it, vi } from 'vitest'
 const startApp = async () => {
   vi.resetModules()
   const storage = await import('.')
-  await storage.openStorage()
-  return storage
+  const damages = await storage.openStorage()
+  return { ...storage, damages }
 }
 
 beforeEach(() => vi.stubGlobal('window', globalThis))
@@ -39,6 +39,50 @@ it('does not change with the object that was written or read', async () => {
   ;(list as unknown as string[]).push('b')
   ;(storage.read('saveUrl') as unknown as string[]).push('c')
   expect(storage.read('saveUrl')).toEqual(['a'])
+})
+
+const queued = (queueId: string) => ({ queueId, imageList: [] }) as never
+const copyOf = (file: string) => file.replace('keys', 'copies')
+const queueFile = 'keys/lineOff_commitPlans_array%40me.json'
+it.each([
+  ['cut off', '[{"queueId":"1","ima'],
+  ['empty', ''],
+  ['of another form', '{"1":{}}'],
+  ['mixed with something else', '[null,{"queueId":"3","imageList":[]},7]'],
+])('has all records although their file is %s, and says so', async (_, text) => {
+  const first = await startApp()
+  first.setOwner('me')
+  await first.write('lineOff_commitPlans_array', [queued('1')])
+  await first.write('lineOff_commitPlans_array', [queued('1'), queued('2')])
+  const { readTextFile, writeTextFile } = await import('@/platform/files')
+  await vi.waitFor(async () => expect(await readTextFile(copyOf(queueFile))).toContain('"2"'))
+  await writeTextFile(queueFile, text)
+  await writeTextFile('keys/ofAnOlderVersion.json', text)
+
+  const second = await startApp()
+  expect(second.damages).toEqual([{ name: 'lineOff_commitPlans_array', isRestored: true }])
+  second.setOwner('me')
+  expect(second.read('lineOff_commitPlans_array').map(entry => entry.queueId)).toEqual(['1', '2'])
+  expect(second.read('damagedFiles').at(-1)?.text).toBe(text)
+  expect((await startApp()).damages).toEqual([])
+})
+
+it('tells once of a file of which nothing is left', async () => {
+  const { writeTextFile } = await import('@/platform/files')
+  await writeTextFile('keys/formDrafts%40me.json', '{')
+  expect((await startApp()).damages).toEqual([{ name: 'formDrafts', isRestored: false }])
+  expect((await startApp()).damages).toEqual([])
+})
+
+it('saves the sound records of a file whose copy is damaged too', async () => {
+  const { writeTextFile } = await import('@/platform/files')
+  await writeTextFile(queueFile, '[null,{"queueId":"3","imageList":[]}]')
+  await writeTextFile(copyOf(queueFile), '[{')
+  const storage = await startApp()
+  storage.setOwner('me')
+  expect(storage.damages).toEqual([{ name: 'lineOff_commitPlans_array', isRestored: false }])
+  await storage.change('lineOff_commitPlans_array', old => [...old, queued('4')])
+  expect(storage.read('lineOff_commitPlans_array').map(entry => entry.queueId)).toEqual(['3', '4'])
 })
 
 it('on a full phone, only the records of a person count as lost', async () => {

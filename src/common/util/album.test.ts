@@ -4,11 +4,12 @@ import { read, write } from '@/common/storage'
 import { getAfterDate } from '@/common/public/dates'
 import { clearSspPhoto, deletePhotos, savePhotoToSSP } from './album'
 
-const removed: string[] = []
+let files: string[] = []
 vi.mock('@/platform/files', () => ({
+  listFiles: async () => files,
   writeTextFile: async () => undefined,
   removeTextFile: async () => undefined,
-  removeFile: async (name: string) => void removed.push(name),
+  removeFile: async (name: string) => void (files = files.filter(file => file !== name)),
 }))
 
 const photo = (filePath: string, days = 14): MediaItem => ({
@@ -25,15 +26,24 @@ it('keeps the newest first and drops what has expired', async () => {
   expect(album()).toEqual(['b', 'a'])
 })
 
-it('removes the file of a deleted photo only when no record needs it any more', async () => {
-  await savePhotoToSSP([photo('free'), photo('queued')])
+it('removes the files that no album and no record needs any more', async () => {
+  files = ['1-a.jpg', '2-b.jpg', '3-c.jpg', '4-d.jpg']
+  await savePhotoToSSP([photo('1-a.jpg'), photo('2-b.jpg')])
   const record = { id: 'd', planId: 'd', tabCurrentIndex: 0 as const, info: {}, queueId: 'q' }
-  await write('lineOff_commitPlans_array', [{ ...record, imageList: [photo('queued')] }])
-  await deletePhotos([photo('free'), photo('queued')])
-  expect([album(), removed]).toEqual([['b', 'a'], []])
+  const entry = { ...record, imageList: [photo('2-b.jpg'), photo('3-c.jpg')] }
+  await write('lineOff_commitPlans_array', [entry])
+  await deletePhotos([photo('2-b.jpg')])
   await clearSspPhoto()
-  expect(removed).toEqual(['free'])
+  expect(files).toEqual(['1-a.jpg', '2-b.jpg', '3-c.jpg'])
+
+  // Sent: only the history knows them.
   await write('lineOff_commitPlans_array', [])
+  const sent = { queueId: 'q', dataType: 0 as const, success: true, successText: '', operateTime: '' }
+  await write('lineOff_uploadHistory', [{ ...sent, param: { ...entry } }])
+  await write('damagedFiles', [{ file: 'f', text: '', time: 0 }])
   await clearSspPhoto()
-  expect(removed).toEqual(['free', 'queued'])
+  expect(files).toHaveLength(3)
+  await write('damagedFiles', [])
+  await clearSspPhoto()
+  expect(files).toEqual(['1-a.jpg'])
 })

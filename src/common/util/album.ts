@@ -1,28 +1,27 @@
 import { compareNow } from '@/common/public/dates'
 import type { MediaItem } from '@/common/media'
-import { change, isMentioned, write, read } from '@/common/storage'
-import { removeFile } from '@/platform/files'
+import { change, read, wordsOfAll } from '@/common/storage'
+import { listFiles, removeFile } from '@/platform/files'
 
 /** The photos that a user keeps on the phone, newest first. */
 export const savePhotoToSSP = (items: MediaItem[]): Promise<void> =>
   change('watermarkOffLineArray', old => [...items.toReversed(), ...old])
 
-/** Takes photos out of the album. A record that waits to be sent may still need the files: the next start removes them. */
-export async function deletePhotos(items: MediaItem[]): Promise<void> {
+/** Takes photos out of the album. The next start removes the files that no record needs. */
+export function deletePhotos(items: MediaItem[]): Promise<void> {
   const gone = new Set(items.map(item => item.filePath))
-  await change('unwantedFiles', old => [...old, ...[...gone].filter(filePath => filePath !== undefined)])
-  await change('watermarkOffLineArray', old => old.filter(item => !gone.has(item.filePath)))
+  return change('watermarkOffLineArray', old => old.filter(item => !gone.has(item.filePath)))
 }
 
-/** At the start, when no form is open. */
+/** At the start, when no form is open: what has expired leaves the album, and what nobody needs any more the phone. */
 export async function clearSspPhoto(): Promise<void> {
+  const files = await listFiles()
   await change('watermarkOffLineArray', old =>
     old.filter(item => !item.deadTime || compareNow(item.deadTime) < 0),
   )
-  const unwanted = read('unwantedFiles')
-  if (!unwanted.length) return
-  await write('unwantedFiles', [])
-  const needed = unwanted.filter(isMentioned)
-  for (const filePath of unwanted) if (!needed.includes(filePath)) await removeFile(filePath)
-  if (needed.length) await change('unwantedFiles', old => [...old, ...needed])
+  // A damaged record may have named any of them.
+  if (read('damagedFiles').length) return
+  // The history tells what was sent; its photos are with the servers.
+  const needed = wordsOfAll('lineOff_uploadHistory')
+  for (const file of files) if (!needed.has(file)) await removeFile(file)
 }

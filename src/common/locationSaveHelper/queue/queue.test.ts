@@ -121,7 +121,8 @@ async function startApp(person = 'me') {
     life.over ? never : value.then(come => (life.over ? never : come))
   vi.resetModules()
   vi.doMock('@/platform/files', () => ({
-    listTextFiles: async () => [...disk.keys()].map(path => path.replace('keys/', '')),
+    listTextFiles: async (folder: string) =>
+      [...disk.keys()].flatMap(path => (path.startsWith(folder) ? path.slice(folder.length + 1) : [])),
     readTextFile: async (path: string) => disk.get(path),
     writeTextFile: (path: string, text: string) => {
       if (!life.over) disk.set(path, text)
