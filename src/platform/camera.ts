@@ -12,7 +12,6 @@ function askForFiles(accept: string, capture: boolean, several = false): Promise
 
 export const takePhoto = (): Promise<File[]> => askForFiles('image/*', true)
 export const choosePhotos = (several = false): Promise<File[]> => askForFiles('image/*', false, several)
-export const takeVideo = (): Promise<File[]> => askForFiles('video/*', true)
 
 const bound = 512_000
 

@@ -1,33 +1,52 @@
-export interface Recording {
-  sound: Blob
+export type ClipKind = 'sound' | 'video'
+
+export interface Clip {
+  file: Blob
   extension: string
 }
 
 export interface Recorder {
-  stop: () => Promise<Recording>
+  /** What the camera sees. */
+  stream: MediaStream
+  start: () => void
+  stop: () => Promise<Clip>
+  /** Lets go of microphone and camera. */
   cancel: () => void
 }
 
-/** Records the microphone. Nothing when there is none or it may not be used. */
-export async function record(): Promise<Recorder | undefined> {
-  const stream = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined)
+const kinds: Record<ClipKind, { wanted: MediaStreamConstraints; types: Record<string, string> }> = {
+  sound: { wanted: { audio: true }, types: { 'audio/mp4': 'm4a', 'audio/webm': 'webm' } },
+  video: {
+    wanted: {
+      audio: true,
+      video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
+    },
+    types: { 'video/mp4': 'mp4', 'video/webm': 'webm' },
+  },
+}
+
+/** Opens the microphone, and for videos the camera. Nothing when there is none or it may not be used. */
+export async function openRecorder(kind: ClipKind): Promise<Recorder | undefined> {
+  const { wanted, types } = kinds[kind]
+  const stream = await navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
   if (!stream) return undefined
-  const type = ['audio/mp4', 'audio/webm'].find(each => MediaRecorder.isTypeSupported(each))
-  const recorder = new MediaRecorder(stream, { mimeType: type })
+  const type = Object.keys(types).find(each => MediaRecorder.isTypeSupported(each))
+  const recorder = new MediaRecorder(stream, { mimeType: type, videoBitsPerSecond: 2_500_000 })
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
-  recorder.start(1000)
   const ended = new Promise(resolve => (recorder.onstop = resolve))
   const end = () => {
     if (recorder.state !== 'inactive') recorder.stop()
     for (const track of stream.getTracks()) track.stop()
   }
   return {
+    stream,
+    start: () => recorder.start(1000),
     cancel: end,
     stop: async () => {
       end()
       await ended
-      return { sound: new Blob(pieces, { type }), extension: type === 'audio/mp4' ? 'm4a' : 'webm' }
+      return { file: new Blob(pieces, { type }), extension: types[type ?? ''] ?? 'webm' }
     },
   }
 }

@@ -1,0 +1,43 @@
+// @vitest-environment jsdom
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+
+const camera = {
+  stream: {},
+  start: vi.fn(),
+  cancel: vi.fn(),
+  stop: vi.fn(async () => ({ file: new Blob(), extension: 'mp4' })),
+}
+vi.mock('@/platform/recorder', () => ({ openRecorder: async () => camera }))
+vi.mock('@/platform/pages', () => ({
+  usePage: () => ({
+    every: (ms: number, work: () => void) => {
+      const timer = setInterval(work, ms)
+      return () => clearInterval(timer)
+    },
+  }),
+  useLayer: () => undefined,
+  usePageOver: () => undefined,
+}))
+const { default: ClipRecorder } = await import('./ClipRecorder.vue')
+
+it.each([
+  ['video', '录像', 20],
+  ['sound', '录音', 600],
+] as const)('ends a %s by itself (%s): after %i seconds', async (kind, title, seconds) => {
+  vi.useFakeTimers()
+  URL.createObjectURL = () => 'blob:'
+  URL.revokeObjectURL = () => undefined
+  camera.stop.mockClear()
+  const sheet = mount(ClipRecorder, { global: { stubs: { teleport: true, transition: true } } })
+  const recorded = (sheet.vm as unknown as { record: (of: string) => Promise<unknown> }).record(kind)
+  await vi.advanceTimersByTimeAsync(0)
+  await sheet.get(`[aria-label=开始${title}]`).trigger('click')
+  await vi.advanceTimersByTimeAsync((seconds - 1) * 1000)
+  expect(camera.stop).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(camera.stop).toHaveBeenCalledOnce()
+  await sheet.get('.primary').trigger('click')
+  expect(await recorded).toMatchObject({ extension: 'mp4' })
+  vi.useRealTimers()
+})
