@@ -61,6 +61,26 @@ it('loads on until a page of kept rows stands', async () => {
   expect(list.rows).toEqual([7, 15, 23, 31])
 })
 
+it('goes on with what was sought, not with what has been typed since', async () => {
+  const form = { text: 'a' }
+  const asked: string[] = []
+  const list = usePagedList({
+    size: 2,
+    conditions: () => form,
+    load: async (next, { text }) => {
+      asked.push(text)
+      return done({ rows: numbers(next, 6) })
+    },
+  })
+  await list.reload()
+  form.text = 'b'
+  await list.more()
+  await list.reload()
+  expect(asked).toEqual(['a', 'a', 'a'])
+  await list.restart()
+  expect(asked.at(-1)).toBe('b')
+})
+
 it('shows no rows of former conditions beside those asked for', async () => {
   let first = 0
   let broken = false

@@ -17,9 +17,11 @@ export interface Rows<R> {
   last?: boolean
 }
 
-interface Options<R> {
+interface Options<R, C extends object> {
   size?: number
-  load: (next: Next) => Promise<Result<Rows<R>>>
+  /** What is sought. It is read at each search: what is typed after it waits for the next one. */
+  conditions?: () => C
+  load: (next: Next, sought: C) => Promise<Result<Rows<R>>>
   /** Rows that the list shows; it loads on until a page of them stands. */
   keep?: (row: R) => boolean
 }
@@ -27,7 +29,12 @@ interface Options<R> {
 export type ListState = 'idle' | 'loading' | 'more' | 'end' | 'failed'
 
 /** A list that grows page by page. */
-export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<R>) {
+export function usePagedList<R, C extends object = object>({
+  size = 20,
+  conditions = () => ({}) as C,
+  load,
+  keep = () => true,
+}: Options<R, C>) {
   const list = shallowReactive({
     rows: [] as R[],
     state: 'idle' as ListState,
@@ -36,6 +43,7 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
       return this.state === 'end' && this.rows.length === 0
     },
   })
+  let sought: C | undefined
   let page = 0
   let fetched = 0
   let run = 0
@@ -50,12 +58,13 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
 
   async function fetch(anew: boolean): Promise<void> {
     const own = ++run
+    const asked = (sought ??= { ...conditions() })
     if (anew) page = fetched = 0
     list.state = 'loading'
     const before = anew ? [] : list.rows
     let fresh: R[] = []
     for (;;) {
-      const reply = await load({ page: page + 1, size, offset: fetched })
+      const reply = await load({ page: page + 1, size, offset: fetched }, asked)
       // Overtaken by a reload.
       if (own !== run) return
       if (!reply.success) {
@@ -83,6 +92,7 @@ export function usePagedList<R>({ size = 20, load, keep = () => true }: Options<
     reload: () => fetch(true),
     /** For other conditions: what was found before does not answer them. */
     restart: () => {
+      sought = undefined
       list.rows = []
       return fetch(true)
     },
