@@ -10,6 +10,9 @@ export interface SmartDevice {
   cameraName?: string
   deviceType?: Code
   isOnline?: boolean
+  /** When it last reported. */
+  updateTimestamp?: number
+  sipCode?: string
 }
 
 /** The wearable devices of these persons, by their ids; none when the device server does not answer. */
