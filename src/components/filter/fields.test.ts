@@ -7,7 +7,7 @@ vi.mock('@/common/session', () => ({
 }))
 const { endOfDay, filterFields, handedOver, resetFields, toQuery } = await import('./fields')
 
-it('resets its own keys to what the page began with, and leaves the page its own', () => {
+it('resets its own keys to what the page began with, but for the organisation, and leaves the page its own', () => {
   const start = {
     beginDate: '2026-12-01',
     endDate: '2026-12-31',
@@ -20,6 +20,8 @@ it('resets its own keys to what the page began with, and leaves the page its own
     resetFields([filterFields.period, filterFields.organisation, filterFields.keyword], now, start),
   ).toEqual({
     ...start,
+    groupId: 'x',
+    groupName: '乙',
     keyword: '',
   })
 })

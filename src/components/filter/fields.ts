@@ -154,14 +154,22 @@ export const handedOver = (start: FilterValues, searched: FilterValues, now: Fil
   ...Object.fromEntries(Object.entries(now).filter(([key, value]) => value !== searched[key])),
 })
 
-/** Back to what the page began with, for the drawer's own keys only. */
+/** Where somebody looks does not change with what they look for. */
+const lasting = ['groupId', 'groupName']
+
+/** Back to what the page began with, for the drawer's own keys only. The organisation stays the chosen one. */
 export const resetFields = (
   fields: FilterField[],
   values: FilterValues,
   start: FilterValues,
 ): FilterValues => ({
   ...values,
-  ...Object.fromEntries(fields.flatMap(keysOf).map(key => [key, start[key] ?? ''])),
+  ...Object.fromEntries(
+    fields
+      .flatMap(keysOf)
+      .filter(key => !lasting.includes(key))
+      .map(key => [key, start[key] ?? '']),
+  ),
 })
 
 /** How a condition travels: under another name, or as something computed; false leaves it out. */
