@@ -7,7 +7,16 @@ const listed = [
   { id: '4', name: '配电一班', classification: 'TEAM' },
 ]
 vi.mock('@/common/session', () => ({
-  personInfo: () => ({ initUnitId: 'own', initUnitName: '云溪供电公司', unitId: 'visited' }),
+  personInfo: () => ({
+    initUnitId: 'own',
+    initUnitName: '云溪供电公司',
+    unitId: 'visited',
+    initOrganizationId: 'team',
+    initOrganizationPath: 'own/team',
+    initOrganizationPathName: '云溪供电公司/一班',
+    organizationId: 'visited',
+    organizationPath: 'visited',
+  }),
 }))
 vi.mock('@/common/httpServiceZQ', () => ({
   get: async (path: string, data: Record<string, unknown>) => {
@@ -26,6 +35,7 @@ beforeEach(() => {
 it('begins at the own unit, also while another one is looked at', async () => {
   const [top] = (await loadRoots(tree({}))) ?? []
   expect(top).toMatchObject({ id: 'own', name: '云溪供电公司' })
+  expect(top?.record).toMatchObject({ id: 'team', path: 'own/team', pathName: '云溪供电公司/一班' })
   expect(top?.children).toMatchObject([{ leaf: false, record: { deptId: 'd2' } }, { leaf: true }, {}])
   expect(asked[0]?.data).toMatchObject({ organizationId: 'own', characters: 'POWER,HOLDING' })
 })

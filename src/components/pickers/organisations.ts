@@ -116,6 +116,7 @@ export async function loadRoots(tree: Tree): Promise<OrganisationNode[] | undefi
   if (tree.ask.source) return tree.ask.source()
   const person = personInfo()
   const id = person?.initUnitId ?? person?.unitId
+  const name = person?.initUnitName ?? person?.unitName ?? ''
   const { ask, industry } = tree
   if (industry)
     return fetchNodes('/quv-otp/root_organizations', {
@@ -133,11 +134,15 @@ export async function loadRoots(tree: Tree): Promise<OrganisationNode[] | undefi
     return ask.rule ? nodes?.map(node => ({ ...node, record: undefined })) : nodes
   }
   if (!id) return []
-  const own: OrganisationNode = {
-    id,
-    name: person?.initUnitName ?? person?.unitName ?? '',
-    leaf: false,
-    record: { ...person, id, name: person?.initUnitName ?? person?.unitName ?? '', classification: 'UNIT' },
+  const organizationId = person?.initOrganizationId ?? person?.organizationId
+  const record: OrganisationRecord = {
+    ...person,
+    organizationId,
+    id: organizationId ?? id,
+    path: person?.initOrganizationPath ?? person?.organizationPath,
+    pathName: person?.initOrganizationPathName ?? person?.organizationPathName,
+    name,
+    classification: 'UNIT',
   }
-  return [{ ...own, children: await loadChildren(tree, id) }]
+  return [{ id, name, leaf: false, record, children: await loadChildren(tree, id) }]
 }
