@@ -31,6 +31,8 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
     environment: 'node',
+    // Each file has its modules to itself, for a third of what processes cost.
+    pool: 'vmThreads',
     // They run beside the build and the type check.
     testTimeout: 30_000,
     hookTimeout: 60_000,
