@@ -62,7 +62,7 @@ it('a plan is written, sent once, and approved when somebody will be present', a
 
   const auditor = await signedIn('auditor')
   await auditor.tap('待办')
-  const task = auditor.page.locator('.card', { hasText: '作业地点10kV 东线 23 号杆' })
+  const task = auditor.page.locator('.card', { hasText: '10kV 东线 23 号杆' })
   await task.getByText('审核', { exact: true }).click()
   await auditor.at(form)
   await auditor.sees('作业审核编辑')
@@ -70,7 +70,7 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   await auditor.sees('为高风险作业必须安排到岗到位人员')
   expect(await planOf('更换绝缘子')).toBeUndefined()
   await auditor.tap('添加')
-  await auditor.page.getByRole('dialog').getByRole('button', { name: '程审之' }).click()
+  await auditor.page.getByRole('dialog').getByRole('radio', { name: '程审之' }).click()
   await auditor.tap('同意')
   await auditor.sees('审核成功')
   expect(await planOf('更换绝缘子')).toMatchObject({ riskLevel: 3, workers: [{ personName: '林小川' }] })

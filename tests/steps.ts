@@ -26,7 +26,7 @@ export async function openRow({ page }: Phone, row: string): Promise<void> {
 export async function pick(phone: Phone, row: string, choice: string): Promise<void> {
   await openRow(phone, row)
   const dialog = phone.page.getByRole('dialog').locator('visible=true').last()
-  await dialog.getByRole('button', { name: choice }).first().click()
+  await dialog.getByRole('radio', { name: choice }).first().click()
   await phone.page.waitForTimeout(glance)
 }
 
@@ -61,7 +61,7 @@ export async function beginPlan(phone: Phone, place: string, content: string): P
 
 export async function addMember(phone: Phone): Promise<void> {
   await phone.tap('添加成员')
-  await phone.page.getByRole('dialog').getByRole('button', { name: '林小川' }).click()
+  await phone.page.getByRole('dialog').getByRole('radio', { name: '林小川' }).click()
 }
 
 /** The supervisor's inspection of work that is under way. */

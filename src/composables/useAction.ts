@@ -1,15 +1,19 @@
 import { ref } from 'vue'
 import type { Result } from '@/common/result'
 import { ask, busy, clearToast, toast, type Question } from '@/platform/ui'
+import { markField } from './useMark'
 
 export interface Check {
   when: unknown
   toast: string
+  /** The label of the field that is wrong: the page goes there and marks it. */
+  field?: string
 }
 
 /** The first thing that is wrong, told to the user. */
 export function foundProblem(checks: Check[]): boolean {
   const problem = checks.find(check => check.when)
+  markField(problem?.field ?? '', problem?.toast ?? '')
   if (problem) toast(problem.toast)
   return !!problem
 }

@@ -1,5 +1,6 @@
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { codeText, type Code } from '@/common/code'
+import type { State, Tone } from '@/components/card/fields'
 
 /** An outside company, or one that supervises work. */
 export type Company = {
@@ -10,13 +11,9 @@ export type Company = {
   pool?: Code
 }
 
-const poolColors: Record<string, string> = {
-  FREELY: 'var(--brand)',
-  WORKING: 'var(--good)',
-  FORBIDDEN: 'var(--bad)',
-}
+const poolTones: Record<string, Tone> = { WORKING: 'good', FORBIDDEN: 'bad' }
 /** Whether the company may work. */
-export const poolOf = ({ pool }: Company) => ({
+export const poolOf = ({ pool }: Company): State => ({
   text: getZQGloPlaDicTitle('OutCompanyPool', pool),
-  color: poolColors[codeText(pool)] ?? 'var(--ink-3)',
+  tone: poolTones[codeText(pool)],
 })

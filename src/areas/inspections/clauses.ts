@@ -1,9 +1,9 @@
-import { dictionary, getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
+import { getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type Code } from '@/common/code'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { done, type Result } from '@/common/result'
 import { read } from '@/common/storage'
-import type { Field } from '@/components/card/fields'
+import type { CardHead, Field } from '@/components/card/fields'
 import type { FilterValues } from '@/components/filter/fields'
 import { getRows } from '@/composables/getRows'
 import type { Next, Rows } from '@/composables/usePagedList'
@@ -56,10 +56,7 @@ export const citedFields: Field<Clause>[] = [
   ...clauseFields.filter(({ key }) => key !== 'accordingTerm'),
   { label: '违章形式', key: 'character', dict: 'ViolationCharacter' },
 ]
-export const characterOf = (clause: Clause): string => getDictText('ViolationCharacter', clause.character)
-
-const characterColors = ['var(--brand)', 'var(--warn)', 'var(--risk-5)']
-export function characterColor({ character }: Clause): string | undefined {
-  const at = dictionary('ViolationCharacter').findIndex(({ value }) => same(value, character))
-  return characterColors[at % characterColors.length]
+export const clauseHead: CardHead<Clause> = {
+  title: clause => clause.description,
+  state: ({ character }) => ({ text: getDictText('ViolationCharacter', character) }),
 }

@@ -1,13 +1,14 @@
+import { getZQGlobalDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { dealDailyFlow, resumeOrSuspend } from '@/common/businessServiceZQ/plans'
 import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { goTickets } from '@/common/businessServiceZQ/tickets'
-import type { Code } from '@/common/code'
+import { codeText, type Code, type CodeLike } from '@/common/code'
 import { timeSpan } from '@/common/public/dates'
 import type { DailyState } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { write } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
-import type { Field } from '@/components/card/fields'
+import type { CardHead, Field, State } from '@/components/card/fields'
 import type { PageHandle } from '@/platform/pages'
 import { busy } from '@/platform/ui'
 
@@ -46,6 +47,11 @@ interface TodoAction {
 }
 
 interface TodoKind {
+  /** The member that says what the task is about. */
+  title: string
+  where?: (item: TodoItem) => unknown[]
+  state?: (item: TodoItem) => State
+  /** All the rest. */
   fields: (page: PageHandle) => Field<TodoItem>[]
   /** Tells admissions, plans, findings and work apart at a glance. */
   color?: string
@@ -65,16 +71,14 @@ const colors = {
 
 export const dataTime = (item: Pick<TodoItem, 'beginTime' | 'endTime'>): string => timeSpan(item, ' ~ ')
 
-const line = (label: string, key: string, more: Partial<Field<TodoItem>> = {}): Field<TodoItem> => ({
-  label,
-  key,
-  ...more,
-})
-const half = (label: string, key: string, dict?: string) => line(label, key, { half: true, dict })
-const risk = (more: Partial<Field<TodoItem>> = {}) =>
-  line('风险等级', 'riskLevel', { dict: 'OutCompanyUndertakeLevel', ...more })
-const period: Field<TodoItem> = { label: '作业时间', value: dataTime }
-const applicant = line('申请人', 'creatorName', { when: item => item.creatorName })
+const line = (
+  label: string,
+  key: string,
+  dict?: string,
+  more: Partial<Field<TodoItem>> = {},
+): Field<TodoItem> => ({ label, key, dict, ...more })
+const place = (item: TodoItem) => [item.location]
+const applicant = line('申请人', 'creatorName', undefined, { when: item => item.creatorName })
 
 const openPerson = (page: PageHandle) => (item: TodoItem) =>
   page.open('pages/comm/userInfo', { personId: item.personId })
@@ -98,13 +102,9 @@ async function carryOut(page: PageHandle, item: TodoItem): Promise<void> {
 
 const audit = (type: 2 | 3): TodoKind => ({
   color: colors.plan,
-  fields: () => [
-    line('作业地点', 'location'),
-    risk({ half: true }),
-    half('负责人', 'directorName'),
-    line('班组', 'groupName'),
-    period,
-  ],
+  title: 'location',
+  where: item => [dataTime(item)],
+  fields: () => [line('负责人', 'directorName'), line('班组', 'groupName')],
   actions: () => [{ text: '审核', run: examine(type) }],
   open: openCommand,
 })
@@ -112,11 +112,11 @@ const audit = (type: 2 | 3): TodoKind => ({
 const finding: TodoKind = {
   color: colors.finding,
   decided: true,
+  title: 'description',
   fields: page => [
-    line('违章条款', 'description'),
-    line('违章人', 'personName', { half: true, tap: openPerson(page) }),
-    half('违章程度', 'violationType', 'ViolationType'),
-    line('检查类型', 'inspectionType', { dict: 'InspectionType' }),
+    line('违章人', 'personName', undefined, { tap: openPerson(page) }),
+    line('违章程度', 'violationType', 'ViolationType'),
+    line('检查类型', 'inspectionType', 'InspectionType'),
     line('检查时间', 'inspectionTime'),
   ],
   open: (page, item) =>
@@ -131,8 +131,8 @@ const finding: TodoKind = {
 const headquartersFinding = (type: 0 | 1, handler: string): TodoKind => ({
   color: colors.finding,
   decided: true,
+  title: 'violationContent',
   fields: () => [
-    line('内容', 'violationContent'),
     line('依据', 'violationClause'),
     line('违章人员', 'violationStaff'),
     line('申请人员', handler),
@@ -144,12 +144,8 @@ const headquartersFinding = (type: 0 | 1, handler: string): TodoKind => ({
 const organisation = (type: 0 | 1, validity: string): TodoKind => ({
   color: colors.record,
   decided: true,
-  fields: () => [
-    line('机构名称', 'name'),
-    line('有效日期', validity),
-    applicant,
-    line('申请时间', 'createTime'),
-  ],
+  title: 'name',
+  fields: () => [line('有效日期', validity), applicant, line('申请时间', 'createTime')],
   open: (page, item) => page.open('pages/comm/organizationDetails', { paramet: item, type }),
 })
 
@@ -157,8 +153,8 @@ const openContractor: TodoKind['open'] = (page, item, num) =>
   page.open('pages/comm/contractorDetail', { id: item.id, type: 1, num, key: item.$type })
 
 const companyLines = [
-  half('企业法人', 'legalPerson'),
-  half('厂家类型', 'classification', 'CompanyClassification'),
+  line('企业法人', 'legalPerson'),
+  line('厂家类型', 'classification', 'CompanyClassification'),
 ]
 
 const groundWire = (page: PageHandle, item: TodoItem) =>
@@ -183,12 +179,12 @@ export const todoKinds: Record<string, TodoKind> = {
   OUT_COMPANY_PERMIT: {
     color: colors.admission,
     decided: true,
+    title: 'name',
     fields: () => [
-      line('承包商', 'name'),
-      half('注册地', 'registeredRegion'),
-      half('厂家类型', 'classification', 'CompanyClassification'),
-      half('队伍数量', 'teamNum'),
-      half('人员总数', 'personNum'),
+      line('注册地', 'registeredRegion'),
+      line('厂家类型', 'classification', 'CompanyClassification'),
+      line('队伍数量', 'teamNum'),
+      line('人员总数', 'personNum'),
       line('发起时间', 'createTime'),
     ],
     open: openContractor,
@@ -196,17 +192,18 @@ export const todoKinds: Record<string, TodoKind> = {
   /** The user's own application. */
   OUT_COMPANY_PERMIT2: {
     color: colors.admission,
-    fields: () => [line('承包商', 'name'), ...companyLines, line('发起时间', 'createTime')],
+    title: 'name',
+    fields: () => [...companyLines, line('发起时间', 'createTime')],
   },
   OUT_TEAM_PERMIT: {
     color: colors.admission,
     decided: true,
+    title: 'name',
     fields: () => [
-      line('队伍名称', 'name'),
-      half('外包性质', 'character', 'TeamCharacter'),
-      half('人员总数', 'personNum'),
-      half('专业', 'speciality', 'Speciality'),
-      half('负责人', 'leaderName'),
+      line('外包性质', 'character', 'TeamCharacter'),
+      line('人员总数', 'personNum'),
+      line('专业', 'speciality', 'Speciality'),
+      line('负责人', 'leaderName'),
       line('发起时间', 'createTime'),
     ],
     open: (page, item, num) =>
@@ -215,11 +212,11 @@ export const todoKinds: Record<string, TodoKind> = {
   OUT_WORKER_PERMIT: {
     color: colors.admission,
     decided: true,
+    title: 'name',
+    where: item => [item.teamName],
     fields: () => [
-      line('人员姓名', 'name'),
-      line('队伍名称', 'teamName'),
-      half('人员专业', 'speciality', 'SubProblemCategory'),
-      half('所属类型', 'character', 'TeamCharacter'),
+      line('人员专业', 'speciality', 'SubProblemCategory'),
+      line('所属类型', 'character', 'TeamCharacter'),
       line('发起时间', 'createTime'),
     ],
     open(page, item, list) {
@@ -235,12 +232,13 @@ export const todoKinds: Record<string, TodoKind> = {
   VIOLATION_CORRECT: finding,
   GROUP_CONTROL_PLAN_QUERY: {
     color: colors.work,
-    fields: () => [
-      line('作业地点', 'location'),
-      period,
-      line('开工状态', 'state', { dict: 'PlanState' }),
-      risk(),
-    ],
+    title: 'location',
+    where: item => [dataTime(item)],
+    state: ({ state }) => ({
+      text: getZQGlobalDicTitle('PlanState', state),
+      tone: state === 'SUSPEND' ? 'warn' : undefined,
+    }),
+    fields: () => [],
     actions: item => [
       item.state === 'SUSPEND' ? { text: '暂停恢复', run: resume } : { text: '执行', run: carryOut },
     ],
@@ -248,12 +246,11 @@ export const todoKinds: Record<string, TodoKind> = {
   },
   INSPECTION_PLAN_QUERY: {
     color: colors.work,
+    title: 'location',
+    where: item => [item.date],
     fields: () => [
-      line('作业地点', 'location'),
-      line('检查时间', 'date'),
-      half('开工状态', 'state', 'DailyAllPlanState'),
-      half('执行状态', 'inspectionState', 'InspectionState'),
-      risk(),
+      line('开工状态', 'state', 'DailyAllPlanState'),
+      line('执行状态', 'inspectionState', 'InspectionState'),
     ],
     actions: item => [
       ...(item.inspectionState === 'NOT_STARTED' ? [execute(inspect), delegate] : []),
@@ -266,13 +263,13 @@ export const todoKinds: Record<string, TodoKind> = {
   },
   PLA_GROUND_WIRE: {
     color: colors.work,
+    title: 'content',
     fields: () => [
       line('票号', 'ticketNo'),
       line('开始时间', 'beginTime'),
       line('结束时间', 'endTime'),
-      half('电压等级', 'voltage'),
-      half('数量', 'groundwireCount'),
-      line('工作内容', 'content'),
+      line('电压等级', 'voltage'),
+      line('数量', 'groundwireCount'),
     ],
     actions: () => [execute(groundWire)],
     open: groundWire,
@@ -280,8 +277,8 @@ export const todoKinds: Record<string, TodoKind> = {
   MAIN_WORKER_CREATE: {
     color: colors.record,
     decided: true,
+    title: 'personName',
     fields: () => [
-      line('人员名称', 'personName'),
       line('有效日期', 'validityDate'),
       line('新单位', 'organizationPathName'),
       line('申请时间', 'createTime'),
@@ -293,13 +290,15 @@ export const todoKinds: Record<string, TodoKind> = {
   COMPANY_ALTER: {
     color: colors.record,
     decided: true,
-    fields: () => [line('承包商', 'name'), ...companyLines],
+    title: 'name',
+    fields: () => companyLines,
     open: openContractor,
   },
   PERSON_ALTER: {
     color: colors.record,
     decided: true,
-    fields: () => [line('人员名称', 'name'), line('账号', 'userAccount'), line('申请时间', 'createTime')],
+    title: 'name',
+    fields: () => [line('账号', 'userAccount'), line('申请时间', 'createTime')],
     open(page, item) {
       useAppStore().personnelBasicsInfo = item
       void page.open('pages/comm/personnelBasicsInfo')
@@ -308,12 +307,9 @@ export const todoKinds: Record<string, TodoKind> = {
   TEAM_ALTER: {
     color: colors.record,
     decided: true,
-    fields: () => [
-      line('队伍名称', 'name'),
-      half('负责人', 'leaderName'),
-      half('人员数', 'personNum'),
-      line('承包商', 'companyName'),
-    ],
+    title: 'name',
+    where: item => [item.companyName],
+    fields: () => [line('负责人', 'leaderName'), line('人员数', 'personNum')],
     open: (page, item, num) =>
       page.open('pages/comm/ranksDetail', {
         id: item.id,
@@ -325,13 +321,10 @@ export const todoKinds: Record<string, TodoKind> = {
   },
   PERSON_TCTP_DECLARE: {
     color: colors.record,
-    fields: () => [
-      half('申报人', 'name'),
-      half('申报人数', 'tctpCount'),
-      line('申报单位', 'groupName'),
-      line('申报时间', 'createTime'),
-      { label: '流程状态', value: item => (item.activityId === 'userTask3' ? '待评聘' : '待审核') },
-    ],
+    title: 'name',
+    where: item => [item.groupName],
+    state: ({ activityId }) => ({ text: activityId === 'userTask3' ? '待评聘' : '待审核' }),
+    fields: () => [line('申报人数', 'tctpCount'), line('申报时间', 'createTime')],
     open(page, item) {
       const { activityId, processInstanceId, id: businessKey, taskId: taskInstanceId } = item
       const data = { ...item }
@@ -342,14 +335,13 @@ export const todoKinds: Record<string, TodoKind> = {
   TIMELY_PLAN_PUBLISH: {
     color: colors.plan,
     decided: true,
+    title: 'content',
+    where: place,
     fields: () => [
-      half('负责人', 'directorName'),
-      risk({ half: true }),
+      line('负责人', 'directorName'),
       line('计划时间', 'beginTime'),
-      line('作业地点', 'location'),
-      line('作业内容', 'content'),
-      half('提交人', 'directorName'),
-      half('来源', 'dataSource'),
+      line('提交人', 'directorName'),
+      line('来源', 'dataSource'),
       line('提交时间', 'createTime'),
     ],
     open: (page, item, list) => (list === 0 ? examine(2) : openCommand)(page, item),
@@ -357,9 +349,9 @@ export const todoKinds: Record<string, TodoKind> = {
   TICKET_SIGN: {
     color: colors.plan,
     decided: true,
+    title: 'content',
+    where: place,
     fields: () => [
-      line('地点', 'location'),
-      line('内容', 'content'),
       line('负责人', 'directorName'),
       line('开始时间', 'beginTime'),
       line('结束时间', 'endTime'),
@@ -370,13 +362,13 @@ export const todoKinds: Record<string, TodoKind> = {
   VIOLATION_CORRECT_LEADER: headquartersFinding(1, 'correctHandler'),
   SUPERVISION_RECORD_QUERY: {
     color: colors.work,
+    title: 'planName',
+    where: item => [item.supervisionDate],
     fields: page => [
-      line('督导领导', 'name', {
+      line('督导领导', 'name', undefined, {
         tap: item => page.open('pages/quorlin/leaderSupervision/leaderInfo', { leaderId: item.leaderCardId }),
       }),
       line('录入人', 'creatorName'),
-      line('计划名称', 'planName'),
-      line('检查时间', 'supervisionDate'),
     ],
     actions: () => [execute((page, item) => superviseNow(page, item, 1))],
     open(page, item, list) {
@@ -389,8 +381,21 @@ export const todoKinds: Record<string, TodoKind> = {
   },
   WMQ_TODO: {
     color: colors.work,
-    fields: () => [line('标题', 'typeName'), line('组织名', 'groupName')],
+    title: 'typeName',
+    where: item => [item.groupName],
+    fields: () => [],
     actions: () => [execute(openOwnPage)],
     open: openOwnPage,
   },
+}
+
+export function headOf({ $type }: TodoItem): CardHead<TodoItem> {
+  const { title = '', where, state, color } = todoKinds[$type] ?? {}
+  return {
+    kind: item => ({ text: item.$title, color }),
+    title: item => codeText(item[title] as CodeLike),
+    where: item => (where?.(item) ?? []) as string[],
+    risk: item => item.riskLevel,
+    state,
+  }
 }

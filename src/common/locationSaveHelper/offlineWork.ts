@@ -44,8 +44,12 @@ export interface WaitingRecord extends Summary {
   queue: QueueName
   queueId: string
   dataType: DataType
+  /** The day of a stage. */
+  planId?: string
   supervisionType?: string
   successText: string
+  /** Why the server did not take it. */
+  refused?: string
 }
 
 export const waitingRecords = (): WaitingRecord[] =>
@@ -56,6 +60,8 @@ export const waitingRecords = (): WaitingRecord[] =>
       queueId: entry.queueId,
       dataType: dataType as DataType,
       supervisionType: (entry as Partial<Entry<'supervision'>>).supervisionType,
+      planId: queue === 'stage' ? (entry as Entry<'stage'>).id : undefined,
+      refused: entry.refused,
       successText: entry.refused ? `上传失败：${entry.refused}` : '待上传',
     })),
   )

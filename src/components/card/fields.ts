@@ -33,17 +33,28 @@ export interface Field<R = Record<string, unknown>> {
 /** good is fit or done, warn waits for somebody, bad is wrong or refused; without a tone it only tells. */
 export type Tone = 'good' | 'warn' | 'bad'
 
+/** How a record stands, in a word or two. */
+export interface State {
+  text: string
+  tone?: Tone
+  icon?: string
+  /** In place of a tone, where the colour says something else. */
+  color?: string
+}
+
 /** What a card says first. */
 export interface CardHead<R = Record<string, unknown>> {
   /** What the record is: the work's content, the person's name. */
   title: (record: R) => string | undefined
   /** Place, team, time: one line below. */
   where?: (record: R) => readonly (string | false | undefined)[]
-  state?: (record: R) => { text: string; tone?: Tone } | undefined
+  state?: (record: R) => State | undefined
   /** 1 to 5 */
   risk?: (record: R) => CodeLike
   /** Why it was refused, or what it waits for. */
   reason?: (record: R) => { text: string; tone?: Tone } | undefined
+  /** Tells kinds apart where a list mixes them: a word above the title, a thin bar at the edge. */
+  kind?: (record: R) => { text?: string; color?: string } | undefined
 }
 
 const at = (record: unknown, path: string): unknown =>

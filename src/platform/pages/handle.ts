@@ -107,6 +107,9 @@ export function usePage(): PageHandle {
   return openedBy(page)
 }
 
+/** The page, or the tab's content inside it, that this component stands on: what both share is kept under it. */
+export const usePageScope = (): object | undefined => inject(scopeKey, undefined)
+
 function keep(hook: Hook, handler: (argument?: string) => unknown): void {
   const scope = inject(scopeKey)
   if (!scope) throw new Error(`A page's handlers belong into the setup of a page or of a component on one`)

@@ -11,6 +11,7 @@ export {
   useEvents,
   useLayer,
   usePage,
+  usePageScope,
   type PageHandle,
 } from './handle'
 export { default as PageFooter } from './PageFooter.vue'

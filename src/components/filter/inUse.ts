@@ -1,0 +1,62 @@
+import { pickedText } from '@/components/pickers/picked'
+import type { FilterField, FilterValues } from './fields'
+
+/** A condition that narrows a list now. */
+export interface ConditionInUse {
+  text: string
+  /** What the list asks for without it; nothing when the page itself began with it. */
+  without?: FilterValues
+}
+
+const ownKeys = (field: FilterField): string[] => {
+  if (field.kind === 'more') return []
+  if (field.kind === 'range') return field.keys.filter(key => key !== undefined)
+  return 'nameKey' in field ? [field.key, field.nameKey] : [field.key]
+}
+
+function textOf(field: FilterField, values: FilterValues): string {
+  if (field.kind === 'more') return ''
+  if (field.kind === 'range') {
+    const chosen = field.keys.map(key => (key ? (values[key] ?? '') : ''))
+    const found = Object.entries(field.ranges).find(([, days]) =>
+      days().every((day, at) => !field.keys[at] || day === chosen[at]),
+    )
+    return found?.[0] ?? ''
+  }
+  const value = values[field.key] ?? ''
+  if (!value) return ''
+  if (field.kind === 'choice') {
+    const chosen = value.split(',')
+    const names = field.choices(values).filter(choice => chosen.includes(choice.value))
+    return names.map(({ name }) => name).join('、')
+  }
+  if (field.kind === 'check') return field.label
+  const text = field.kind === 'text' ? value : pickedText(field, values)
+  // A bare date does not say what it is for.
+  return field.kind === 'date' ? `${field.label} ${text}` : text
+}
+
+/** The conditions in use, each once, though several fields may speak of the same days or the same unit. */
+export function conditionsInUse(
+  fields: FilterField[],
+  values: FilterValues,
+  begun: FilterValues,
+): ConditionInUse[] {
+  const told = new Set<string>()
+  return fields
+    .flatMap(field => (field.kind === 'more' ? field.fields : [field]))
+    .filter(field => field.when?.(values) ?? true)
+    .flatMap(field => {
+      const keys = ownKeys(field)
+      const linked = field.linked?.keys ?? []
+      const text = textOf(field, values)
+      const isTold = keys.every(key => told.has(key)) || linked.some(key => told.has(key))
+      if (!text || text === '全部' || isTold) return []
+      for (const key of [...keys, ...linked]) if (values[key]) told.add(key)
+      const former = Object.fromEntries(keys.map(key => [key, begun[key] ?? '']))
+      const isOwn = keys.every(key => (values[key] ?? '') === former[key])
+      if (isOwn) return [{ text }]
+      const next = { ...values, ...former }
+      return [{ text, without: { ...next, ...field.linked?.change(next, {}) } }]
+    })
+}
