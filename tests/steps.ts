@@ -26,7 +26,8 @@ export async function openRow({ page }: Phone, row: string): Promise<void> {
 export async function pick(phone: Phone, row: string, choice: string): Promise<void> {
   await openRow(phone, row)
   const dialog = phone.page.getByRole('dialog').locator('visible=true').last()
-  await dialog.getByRole('radio', { name: choice }).first().click()
+  const rows = dialog.getByRole('radio', { name: choice })
+  await rows.or(dialog.getByRole('button', { name: choice })).first().click()
   await phone.page.waitForTimeout(glance)
 }
 
