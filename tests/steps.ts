@@ -27,7 +27,10 @@ export async function pick(phone: Phone, row: string, choice: string): Promise<v
   await openRow(phone, row)
   const dialog = phone.page.getByRole('dialog').locator('visible=true').last()
   const rows = dialog.getByRole('radio', { name: choice })
-  await rows.or(dialog.getByRole('button', { name: choice })).first().click()
+  await rows
+    .or(dialog.getByRole('button', { name: choice }))
+    .first()
+    .click()
   await phone.page.waitForTimeout(glance)
 }
 
