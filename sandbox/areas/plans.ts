@@ -13,13 +13,13 @@ import {
   type WholePlan,
 } from '../world/fieldwork'
 import { checkPlan, levelOf } from '../world/planChecks'
-import { changePlan } from '../world/publishing'
+import { changePlan, namesOf } from '../world/publishing'
 import { terminalsOf } from '../world/terminals'
 import { ticketsOf } from '../world/tickets'
 import { commandsOf, draft, openStep, timeOf, type Row } from '../world/workflow'
 import { isOn, planOf } from './fieldwork'
 import { fits } from './library'
-import { pageOf } from './people'
+import { pageOf, personOf } from './people'
 import { note, submit } from './workflow'
 
 // Plans that have been published: looking for them, changing them, and what hangs on them.
@@ -179,6 +179,45 @@ route('POST', '/quv-pla/plans/planId', call => {
   submit(world, command, now)
   note(call, whole.id, 'PlanUpdate', '风险等级变更，提交审核')
   return { success: true, message: '风险等级变更已提交审核' }
+})
+
+// --- who works on it -------------------------------------------------------------------------------------------------
+
+/** A day, or a plan with all its days that are still to be carried out: for its director alone. */
+function teamOf(call: Call): (WholePlan | Day)[] {
+  const { world, person } = call
+  const plan = planOf(call)
+  if (plan.directorId !== person.id) refuse(403, '只有工作负责人可以变更人员')
+  if (['COMPLETED', 'REVOKED'].includes(plan.state)) refuse(400, '该作业已结束，不能变更人员')
+  if (plan.periodType === 'DAILY') return [plan]
+  const open = daysOf(world, plan as WholePlan).filter(day => !['COMPLETED', 'REVOKED'].includes(day.state))
+  return [plan, ...open]
+}
+route('POST', '/quv-pla/plans/planId/workers', call => {
+  const ids = ((call.body.workers ?? []) as Row[]).map(worker => String(worker.personId))
+  if (!ids.length) refuse(400, '工作班成员不能为空')
+  for (const plan of teamOf(call)) {
+    // Who stays keeps the photos of the day.
+    plan.workers = ids.map(
+      id =>
+        plan.workers.find(worker => worker.personId === id) ?? {
+          personId: id,
+          personName: personOf(call.world, id).name,
+        },
+    )
+    if ('dataIntegrity' in plan) plan.dataIntegrity = true
+  }
+  note(call, wholeOf(call.world, call.query.planId).id, 'PlanWorkersUpdate')
+  return { success: true, message: '更新成功' }
+})
+route('POST', '/quv-pla/plans/planId/_director', call => {
+  const { world, body } = call
+  const { directorId, declareGroupId: groupId } = body
+  const { directorName, declareGroupName: groupName, groupPath, groupPathName } = namesOf(world, body)
+  if (!directorName) refuse(400, '工作负责人不存在')
+  const changes = { directorId, directorName, groupId, groupName, groupPath, groupPathName }
+  for (const plan of teamOf(call)) Object.assign(plan, changes)
+  return { success: true, message: '更新成功' }
 })
 
 /** Cancels the days that are still to come, unless one is under way. */

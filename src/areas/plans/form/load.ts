@@ -15,7 +15,7 @@ import { getNewItem, type PersonPickItem, type PickedPerson } from '@/components
 import { dayList, storedDays } from './days'
 import { newPlan, ownUnits } from './presets'
 import type { WorkPlanTemplate } from './templates'
-import { fileIdsOf, planOf, type DailyRisk, type Inspector, type PlanData } from './record'
+import { fileIdsOf, planOf, type DailyRisk, type Inspector, type Named, type PlanData } from './record'
 
 export interface Loaded {
   plan: PlanData
@@ -33,6 +33,15 @@ export async function getPersonData(personId: string): Promise<Result<PickedPers
   const path = withQuery('/quv-otp/extra/full_worker_persons/personId', { personId })
   const reply = await get<PersonPickItem | undefined>(path)
   return reply.success ? done(reply.data && getNewItem(reply.data)) : reply
+}
+
+/** Where a person works; each list tells it in its own way. */
+export function groupOf({ all, groupId, guroupName }: PickedPerson): Named {
+  const of = all as { groupId?: string; groupDeptName?: string; group?: { id?: string; pathName?: string } }
+  return {
+    id: of.groupId || of.group?.id || groupId,
+    name: of.groupDeptName || of.group?.pathName || all.groupPathName || guroupName,
+  }
 }
 
 async function documentsOf(record: Record<string, unknown>) {

@@ -9,7 +9,7 @@ import { usePage } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { planChecks, type Card } from './checks'
 import { dayList, levelOf } from './days'
-import { getPersonData, initEdit, initExamine, initTemplate, type Loaded } from './load'
+import { getPersonData, groupOf, initEdit, initExamine, initTemplate, type Loaded } from './load'
 import { readByMessage } from './place'
 import { newPlan, newRepair, repairKind } from './presets'
 import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
@@ -134,15 +134,12 @@ export function usePlanForm(source: Source) {
 
   // --- who directs, and what kind of work ------------------------------------------------------------------------------
 
-  function direct({ isFzr, specialities = [], all, groupId, guroupName }: PickedPerson) {
+  function direct(person: PickedPerson) {
+    const { isFzr, specialities = [] } = person
     director.value = { isFzr, specialities }
-    const group = all as {
-      groupId?: string
-      groupDeptName?: string
-      group?: { id?: string; pathName?: string }
-    }
-    plan.declareGroupId ||= group.groupId || group.group?.id || groupId
-    plan.declareGroupName ||= group.groupDeptName || group.group?.pathName || all.groupPathName || guroupName
+    const group = groupOf(person)
+    plan.declareGroupId ||= group.id
+    plan.declareGroupName ||= group.name
   }
   async function setDirector(chosen: PickedPerson): Promise<void> {
     // A scanned person comes without qualifications and team.

@@ -10,7 +10,7 @@ export default pagesIn('pages/quorlin/daily', {
     buttons: ['help', 'filter'],
   },
   planTemplate: { title: '作业计划模板库', example: '', buttons: ['删除', '确定'] },
-  modifyTeam: {},
+  modifyTeam: { title: '作业人员修改', example: 'planId=A1000000000000000000000000000001' },
   workFlow_zq: { title: '班组管控', buttons: ['help', 'day', 'risks'], example: 'pages/comm/home > 开工' },
   workFlow_pkd: {},
   digitalTerminal: { buttons: ['help', 'toTerminalWork'] },
