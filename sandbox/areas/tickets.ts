@@ -1,6 +1,8 @@
 import { refuse, route, type Call } from '../server/routes'
 import { wholeOf } from '../world/fieldwork'
 import { ticketsOf } from '../world/tickets'
+import { fits } from './library'
+import { pageOf } from './people'
 
 const linksOf = ({ world, query }: Call) => {
   const whole = wholeOf(world, query.planId)
@@ -19,6 +21,22 @@ route(
   '/quv-pla/tickets/ticketNo/_no',
   ({ world, query }) => ticketsOf(world).find(ticket => ticket.ticketNo === query.ticketNo) ?? {},
 )
+route('GET', '/quv-pla/ticket/_query', ({ world, query }) => {
+  const { groupId, dataSources = '', beginTime = '', ticketStatus, ticketNo, dicrectorName } = query
+  const unit = world.organisations.find(each => each.id === groupId)?.pathName ?? ''
+  const found = ticketsOf(world).filter(
+    ticket =>
+      dataSources.split(',').includes(String(ticket.dataSource)) &&
+      String(ticket.beginTime) >= beginTime &&
+      (!ticketStatus || ticket.status === ticketStatus) &&
+      fits(ticket, { ticketNo: ticketNo ?? '', directorName: dicrectorName ?? '' }, [
+        'ticketNo',
+        'directorName',
+      ]) &&
+      String(ticket.workUnitName).startsWith(unit),
+  )
+  return pageOf(found, query)
+})
 route('POST', '/quv-pla/tickets/_batch/_get', ({ world, body }) => {
   const ids = Object.values(body)
   return ticketsOf(world).filter(ticket => ids.includes(ticket.id))

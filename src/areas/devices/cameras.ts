@@ -72,7 +72,7 @@ export async function loadCities(): Promise<{ value: string; name: string }[]> {
     .map(({ id, name }) => ({ value: id, name }))
 }
 
-export const cameraOfPlan = (planId: string, device: VideoDeviceRecord): PlanCamera => ({
+export const cameraOfPlan = (planId: string | undefined, device: VideoDeviceRecord): PlanCamera => ({
   planId,
   cameraId: device.id,
   cameraName: device.deviceName,

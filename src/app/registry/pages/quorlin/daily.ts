@@ -2,7 +2,7 @@ import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/daily', {
   dailyAddNew: { title: '作业新增', buttons: ['help'] },
-  dailyBindCamera: {},
+  dailyBindCamera: { title: '摄像头绑定', example: 'planId=A1000000000000000000000000000008', as: 'worker1' },
   dailyPlanning: { title: '作业计划编制', buttons: ['help', 'filter'] },
   infoIdentify: {
     title: '当日作业',
@@ -29,7 +29,12 @@ export default pagesIn('pages/quorlin/daily', {
     example: 'type=1',
     as: 'supervisor',
   },
-  ticketRelation: { pullDown: true, buttons: ['help', 'filter', '确定'] },
+  ticketRelation: {
+    title: '关联票卡单',
+    pullDown: true,
+    buttons: ['help', 'filter', '确定'],
+    example: 'planId=A1000000000000000000000000000004',
+  },
   dailyVideoPlay: {},
   dailyCheckList: { title: '作业审核列表', pullDown: true, buttons: ['已审核'], as: 'auditor' },
   dailyCheckResultList: { title: '已审核作业', buttons: ['help'], as: 'auditor' },
