@@ -11,6 +11,8 @@ export interface Switches {
   fail: Trouble[]
   loseAnswer: Trouble[]
   clockAhead: number
+  /** How many safety tools a fresh world has. */
+  tools?: number
 }
 
 const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], clockAhead: 0 })
@@ -21,6 +23,7 @@ const list = (value: unknown): Trouble[] => (Array.isArray(value) ? value : valu
 export function setSwitches(given: Record<string, unknown>): void {
   if (given.reset) switches = calm()
   if ('slow' in given) switches.slow = Number(given.slow)
+  if ('tools' in given) switches.tools = Number(given.tools)
   if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
   if ('fail' in given) switches.fail = list(given.fail)
   if ('loseAnswer' in given) switches.loseAnswer = list(given.loseAnswer)

@@ -1,0 +1,83 @@
+import { openRoute, type Call, type Json } from '../server/routes'
+import type { Organisation } from '../world/organisations'
+import {
+  homeOf,
+  stationsIn,
+  toolRecord,
+  toolsIn,
+  toolUserId,
+  unitId,
+  unitOf,
+  unitPath,
+} from '../world/toolStock'
+
+// The second server of the safety tools. It takes no token: whoever names nobody that it knows, finds nothing.
+
+const knownBy = ({ world }: Call, id: string | undefined) =>
+  world.people.find(person => toolUserId(person) === id)
+const last = (path: string) => decodeURIComponent(path.split('/').at(-1) ?? '')
+
+openRoute('GET', '/into/api/facility/getUserById', call => {
+  const person = knownBy(call, call.query.userId)
+  if (!person) return {}
+  const home = homeOf(call.world, person)
+  const chain = home.path.split('/').map(id => call.world.organisations.find(each => each.id === id)!)
+  const id = (kind: Organisation['classification']) => {
+    const found = chain.findLast(({ classification }) => classification === kind)
+    return found && unitId(found)
+  }
+  return {
+    isProvince: chain.length === 1 ? 1 : 0,
+    isCityUser: home.classification === 'UNIT' && chain.length > 1 ? 1 : 0,
+    isCompany: 0,
+    isDepartment: home.classification === 'DEPT' ? 1 : 0,
+    isGroup: home.classification === 'TEAM' ? 1 : 0,
+    COMPANYID: id('UNIT'),
+    DEPARTMENTID: id('DEPT'),
+    GROUPID: id('TEAM'),
+    ORGNAME: home.name,
+    DEPARTMENTNAME: chain.findLast(({ classification }) => classification === 'DEPT')?.name,
+  }
+})
+
+const unitsBelow = ({ world }: Call, id: string | undefined): Json[] => {
+  const above = unitOf(world, id) ?? world.organisations[0]!
+  return world.organisations
+    .filter(({ parentId }) => parentId === above.id)
+    .map(unit => ({
+      id: unitId(unit),
+      OBJ_ID: unitId(unit),
+      name: unit.name,
+      NAME: unit.name,
+      path: unitPath(unit),
+    }))
+}
+openRoute('GET', '/into/api/facility/queryCompanyTree', call => ({
+  child: unitsBelow(call, call.query.companyId),
+}))
+openRoute('GET', '/into/api/common/appliance/companyList', call => unitsBelow(call, undefined))
+openRoute('GET', '/into/api/common/appliance/baseOrganizationList', call =>
+  unitsBelow(call, call.query.parentId),
+)
+openRoute('GET', '/into/api/common/appliance/listAllByCompId', call => unitsBelow(call, call.query.compId))
+openRoute('GET', '/into/api/common/appliance/findByDept', call => unitsBelow(call, call.query.deptId))
+openRoute('GET', '/into/api/common/station/listStation', ({ world, query }) =>
+  stationsIn(world, { orgId: query.groupId }).map(({ id, name }) => ({
+    expcenterid: id,
+    expcentername: name,
+  })),
+)
+
+openRoute('GET', '/into/api/common/appliance/list/*', call => {
+  const { world, path, query, now } = call
+  const person = knownBy(call, last(path))
+  if (!person) return { data: [], total: 0 }
+  const { pageIndex = '0', pageSize = '10', path: orgPath = '', ...rest } = query
+  const conditions = { orgPath: orgPath || unitPath(homeOf(world, person)), categoryIds: rest.categoryId }
+  const found = toolsIn(world, { ...conditions, specIds: rest.specId, statuss: rest.status }, now)
+  const from = Number(pageIndex) * Number(pageSize)
+  return {
+    total: found.length,
+    data: found.slice(from, from + Number(pageSize)).map(tool => toolRecord(world, tool, now)),
+  }
+})
