@@ -170,7 +170,7 @@ function makeStock(world: World, size: number): Stock {
     const spec = type.specs[at % type.specs.length]!
     const number = String(at + 1)
     const tested = dayOf(now, -ages[place % ages.length]!)
-    const produceDate = month(dayOf(now, -(at % 27)), -((at * 7) % (type.life + 2)))
+    const produceDate = month(dayOf(now, -(at % 27)), -1 - ((at * 7) % (type.life + 1)))
     const tags = at % 4 === 0 ? 2 : at % 4 === 1 ? 1 : 0
     return {
       id: `013${number.padStart(12, '0')}`,
@@ -190,7 +190,7 @@ function makeStock(world: World, size: number): Stock {
       produceDate,
       shelfLife: type.life,
       manufacturerId: makers[at % makers.length]!.id,
-      archivesTime: month(produceDate, 1),
+      archivesTime: formatDate(addDays(new Date(`${produceDate}T00:00:00`), 7)),
       userAccount: at % 24 === 12 ? 'worker1' : '',
       operating: `使用前检查${type.name}外观完好、在试验有效期内；使用后擦净放回原位。`,
       descStand: '外观无破损、无变形，标签清晰，部件齐全。',

@@ -26,12 +26,14 @@ export interface Field<R = Record<string, unknown>> {
   files?: (record: R) => readonly (string | undefined)[] | undefined
   /** A tap on the value; it does not reach the card. */
   tap?: (record: R) => unknown
+  /** A long press copies the value. */
+  copies?: true
   /** The page draws the value. */
   slot?: string
 }
 
-/** good is fit or done, warn waits for somebody, bad is wrong or refused; without a tone it only tells. */
-export type Tone = 'good' | 'warn' | 'bad'
+/** good is fit or done, busy is under way, warn waits for somebody, bad is wrong or refused; without one it only tells. */
+export type Tone = 'good' | 'busy' | 'warn' | 'bad'
 
 /** How a record stands, in a word or two. */
 export interface State {

@@ -1,9 +1,12 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/applianceDetail', {
-  applianceDetail: {},
-  'report/reportList': { title: '试验报告' },
+  applianceDetail: { title: '器具详情', example: 'applianceId=013000000000013' },
+  'report/reportList': { title: '试验报告', example: 'id=013000000000001' },
   'report/reportDetail': { title: '试验报告' },
-  'views/bindSmartGrid/bindSmartGrid': {},
-  'views/bindUser/bindUser': {},
+  'views/bindSmartGrid/bindSmartGrid': {
+    title: '绑定Ostrel芯标签',
+    example: 'applianceId=013000000000001',
+  },
+  'views/bindUser/bindUser': { title: '绑定用户', example: 'applianceId=013000000000001' },
 })

@@ -1,0 +1,115 @@
+import { codeText, type CodeLike } from '@/common/code'
+import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
+import { done, type Result } from '@/common/result'
+import { toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
+import type { Option } from '@/components/pickers/ListPicker.vue'
+import type { OrganisationNode } from '@/components/pickers/organisations'
+
+// What the tool-management service offers to choose from.
+
+/** Every record of a list, however many pages it has. */
+async function allRecords<R>(path: string, query: object, pageSize: number): Promise<Result<R[]>> {
+  const all: R[] = []
+  for (let page = 1; ; page++) {
+    const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...query, page, pageSize })
+    if (!reply.success) return reply
+    const { records = [], pages = 0 } = reply.data ?? {}
+    all.push(...records)
+    if (!records.length || page >= pages) return done(all)
+  }
+}
+
+interface Named {
+  id?: CodeLike
+  name?: string
+  spec?: string
+  expCenterName?: string
+}
+const optionsOf = (reply: Result<Named[] | undefined>): Result<Option[]> =>
+  reply.success
+    ? done(
+        (reply.data ?? []).map(({ id, name, spec, expCenterName }) => ({
+          value: codeText(id),
+          name: name ?? spec ?? expCenterName ?? '',
+        })),
+      )
+    : reply
+
+export const offered = {
+  stations: async (orgPath?: string) =>
+    optionsOf(await allRecords('/wmq/api/station/getPageStation', { orgPath }, 30)),
+  categories: async () => optionsOf(await wmqRequest.get('/wmq/api/applianceCategory/allTwoTree')),
+  specs: async (categoryId?: CodeLike) =>
+    categoryId ? optionsOf(await allRecords('/wmq/api/applianceSpec/page', { categoryId }, 100)) : done([]),
+  makers: async () => optionsOf(await allRecords('/wmq/api/manufacturer/page', {}, 100)),
+  centres: async () => optionsOf(await allRecords('/wmq/api/expCenter/page', {}, 100)),
+}
+
+interface OrganizationNode {
+  objId: string
+  name: string
+  path?: string
+  subNum?: number
+}
+/** The units below one, or the first ones. */
+export async function toolUnits(parentId?: string): Promise<OrganisationNode[] | undefined> {
+  const reply = await wmqRequest.get<OrganizationNode[] | undefined>(
+    '/wmq/api/organization/getListOrganization?isanqiju=1',
+    { parentId },
+    { loading: true },
+  )
+  if (!reply.success) return undefined
+  return (reply.data ?? []).map(({ objId: id, name, path, subNum }) => ({
+    id,
+    name,
+    leaf: subNum === 0,
+    record: { id, name, path },
+  }))
+}
+
+/** The conditions that the lists of tools and their orders have in common. */
+export const toolConditions = {
+  unit: {
+    kind: 'organisation',
+    label: '组织',
+    key: 'orgId',
+    nameKey: 'orgName',
+    pathKey: 'orgPath',
+    ask: { source: toolUnits },
+  },
+  station: {
+    kind: 'offered',
+    label: '库房',
+    key: 'stationIds',
+    nameKey: 'stationName',
+    offers: ({ orgPath }) => offered.stations(orgPath),
+  },
+  category: {
+    kind: 'offered',
+    label: '类型',
+    key: 'categoryIds',
+    nameKey: 'categoryName',
+    offers: offered.categories,
+  },
+  spec: {
+    kind: 'offered',
+    label: '规格',
+    key: 'specIds',
+    nameKey: 'specName',
+    offers: ({ categoryIds }) => offered.specs(categoryIds),
+  },
+  centre: {
+    kind: 'offered',
+    label: '中心',
+    key: 'expCenterId',
+    nameKey: 'expCenterName',
+    offers: offered.centres,
+  },
+  from: { kind: 'date', label: '起始', key: 'startTime', before: '从' },
+  until: { kind: 'date', label: '截止', key: 'endTime', before: '到' },
+} satisfies Record<string, FilterField>
+
+const names = ['orgName', 'stationName', 'categoryName', 'specName', 'expCenterName']
+/** Those conditions as members of a request: what is only for the eye stays behind. */
+export const toToolQuery = (values: FilterValues): Record<string, unknown> =>
+  toQuery(values, Object.fromEntries(names.map(name => [name, false])))
