@@ -38,6 +38,8 @@ const optionsOf = (reply: Result<Named[] | undefined>): Result<Option[]> =>
 export const offered = {
   stations: async (orgPath?: string) =>
     optionsOf(await allRecords('/wmq/api/station/getPageStation', { orgPath }, 30)),
+  /** The person's own, of which one can be patrolled. */
+  myStations: async () => optionsOf(await allRecords('/wmq/api/station/getPageMyStation', {}, 30)),
   categories: async () => optionsOf(await wmqRequest.get('/wmq/api/applianceCategory/allTwoTree')),
   specs: async (categoryId?: CodeLike) =>
     categoryId ? optionsOf(await allRecords('/wmq/api/applianceSpec/page', { categoryId }, 100)) : done([]),

@@ -1,6 +1,6 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/inspection', {
-  inspection: { pullDown: true, buttons: ['创建'] },
-  inspectionDetail: {},
+  inspection: { title: '巡视管理', pullDown: true, buttons: ['创建'] },
+  inspectionDetail: { title: '巡视详情' },
 })

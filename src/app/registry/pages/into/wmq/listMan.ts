@@ -1,7 +1,7 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/listMan', {
-  listMan: {},
-  userInfo: {},
-  'outsourceStateDetail/outsourceStateDetail': { title: '' },
+  listMan: { title: '安全工器具管理 ' },
+  userInfo: { title: '登入用户' },
+  'outsourceStateDetail/outsourceStateDetail': { title: '', example: 'type=yesUse' },
 })

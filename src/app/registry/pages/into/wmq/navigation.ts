@@ -1,5 +1,5 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/navigation', {
-  navigation: { pullDown: true },
+  navigation: { title: '安全工器具', pullDown: true },
 })

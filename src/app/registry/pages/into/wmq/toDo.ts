@@ -1,5 +1,5 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/toDo', {
-  toDo: {},
+  toDo: { title: '待办事项' },
 })

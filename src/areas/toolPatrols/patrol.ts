@@ -1,0 +1,81 @@
+import type { Code } from '@/common/code'
+import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
+import { foundOf, type Result } from '@/common/result'
+import type { CardHead, Field } from '@/components/card/fields'
+import { inspectReason, inspectStatus, stateField, stateOf, toolState } from '@/areas/tools/wmqDicts'
+import { same } from '@/common/code'
+
+/** An order to go through the tools of a store. */
+export interface PatrolOrder {
+  id: Code
+  inspectNum: string
+  /** 0 waits, 1 is under way, 2 is done. */
+  inspectStatus?: Code
+  stationName?: string
+  applyDate?: string
+  inspectDate?: string
+  applianceNum?: number
+  badNum?: number
+  inspectByName?: string
+  /** The order by which its bad tools were sent for a test. */
+  expOrder?: string
+}
+/** A tool of the order. */
+export interface PatrolToolRow {
+  id: Code
+  applianceId: string
+  /** 0 is in order, 1 is not; missing until somebody looked. */
+  status?: Code
+  reason?: string
+  applianceNewStatus?: Code
+  categoryName?: string
+  serialNum?: string
+  specName?: string
+  descStand?: string
+}
+
+const orderState = (order: PatrolOrder) => stateOf(inspectStatus, order.inspectStatus)
+export const orderHead: CardHead<PatrolOrder> = {
+  title: ({ stationName }) => stationName,
+  state: orderState,
+}
+export const orderFields: Field<PatrolOrder>[] = [
+  { label: '巡视单号', key: 'inspectNum' },
+  { label: '开始时间', key: 'applyDate' },
+  { label: '完成时间', key: 'inspectDate' },
+  { label: '器具数量', key: 'applianceNum' },
+  { label: '异常数量', key: 'badNum' },
+]
+export const sheetFields: Field<PatrolOrder>[] = [
+  { label: '巡视单号', key: 'inspectNum', copies: true },
+  { label: '巡视时间', key: 'applyDate' },
+  { label: '巡视人', key: 'inspectByName' },
+  { label: '试验单号', key: 'expOrder', when: ({ expOrder }) => expOrder },
+]
+
+export const toolHead: CardHead<PatrolToolRow> = {
+  title: ({ categoryName }) => categoryName,
+  where: ({ serialNum, specName }) => [serialNum, specName],
+  state: ({ status, reason }) => {
+    if (same(status, '0')) return { text: inspectReason[0]!, tone: 'good' }
+    return same(status, '1') ? { text: `异常：${reason ?? ''}`, tone: 'bad' } : undefined
+  },
+}
+export const toolFields: Field<PatrolToolRow>[] = [
+  { label: '器具ID', key: 'applianceId' },
+  stateField('器具状态', 'applianceNewStatus', toolState),
+  { label: '标准', key: 'descStand' },
+]
+
+export const getPatrol = (inspectNum: string): Promise<Result<PatrolOrder>> =>
+  wmqRequest.get<PatrolOrder | undefined>('/wmq/api/inspection/getInspection', { inspectNum }).then(foundOf)
+
+export const toolsPath = '/wmq/api/inspection/pageToAppliance'
+/** The tool among those of the order; nothing when it is none of them. */
+export const findTool = (inspectNum: string, applianceId: string) =>
+  wmqRequest.get<WmqPage<PatrolToolRow> | undefined>(toolsPath, {
+    inspectNum,
+    applianceId,
+    page: 1,
+    pageSize: 5,
+  })
