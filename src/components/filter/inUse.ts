@@ -1,4 +1,4 @@
-import { pickedText } from '@/components/pickers/picked'
+import { keysOfPicked, pickedText } from '@/components/pickers/picked'
 import type { FilterField, FilterValues } from './fields'
 
 /** A condition that narrows a list now. */
@@ -11,7 +11,7 @@ export interface ConditionInUse {
 const ownKeys = (field: FilterField): string[] => {
   if (field.kind === 'more') return []
   if (field.kind === 'range') return field.keys.filter(key => key !== undefined)
-  return 'nameKey' in field ? [field.key, field.nameKey] : [field.key]
+  return keysOfPicked(field)
 }
 
 function textOf(field: FilterField, values: FilterValues): string {
@@ -33,7 +33,7 @@ function textOf(field: FilterField, values: FilterValues): string {
   if (field.kind === 'check') return field.label
   const text = field.kind === 'text' ? value : pickedText(field, values)
   // A bare date does not say what it is for.
-  return field.kind === 'date' ? `${field.label} ${text}` : text
+  return field.kind === 'date' ? (field.before ?? `${field.label} `) + text : text
 }
 
 /** The conditions in use, each once, though several fields may speak of the same days or the same unit. */
