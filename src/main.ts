@@ -12,8 +12,20 @@ import { viewOf } from './app/views'
 import { on } from './common/events'
 import { resumeSession } from './common/session'
 import { openStorage } from './common/storage'
+import EmptyState from './components/list/EmptyState.vue'
+import { onlyTab } from './platform/onlyTab'
 import { startPages, useEvents } from './platform/pages'
+import { within } from './platform/patience'
 import { settings } from './settings'
+
+const alone = onlyTab().then(() => true)
+if (!(await within(500, alone, false))) {
+  const text = '应用已在另一个标签页打开，请回到那里继续。关闭那个标签页后，这里会自动打开'
+  const notice = createApp(EmptyState, { text })
+  notice.mount('#app')
+  await alone
+  notice.unmount()
+}
 
 const app = createApp(App).use(createPinia())
 useEvents(on)

@@ -219,6 +219,32 @@ it('a refused start is done again without a network', async () => {
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
+it('on a page left open over midnight work can go on, but not begin', async () => {
+  // Ten minutes before midnight where the phones are.
+  const clockAhead = new Date().setUTCHours(15, 50, 0, 0) - Date.now()
+  await switchSandbox({ reset: true, clockAhead })
+  const open = async (content: string, button: string) => {
+    const phone = await signedIn('director')
+    const card = phone.page.locator('article', { hasText: content })
+    await card.getByRole('button', { name: button }).click()
+    await phone.at('pages/quorlin/daily/workFlow_zq')
+    await phone.tap('知道了')
+    return phone
+  }
+  const begun = await open('低压接户线消缺', '继续作业')
+  const fresh = await open('跌落式', '开工')
+
+  await switchSandbox({ clockAhead: clockAhead + 1_200_000 })
+  for (const { page } of [begun, fresh]) await page.getByRole('button', { name: '刷新定位' }).click()
+  await fresh.sees('定位刷新成功')
+  await fresh.tap('提交开工阶段')
+  await fresh.sees('不是今日作业，只能查看')
+  expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+  await begun.tap('提交作业阶段')
+  await begun.page.locator('.page-footer').getByRole('button', { name: '收工' }).waitFor()
+  expect((await dayOf('低压接户线消缺')).state).toBe('FINISHED')
+})
+
 it('paused work is resumed from the offline page once the network is back', async () => {
   const phone = await signedIn('director')
   await phone.sees('今日作业')

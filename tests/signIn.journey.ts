@@ -47,6 +47,17 @@ it('starts without a network, for the person who last signed in only', async () 
   await phone.at('pages/quorlin/offLine_myBusiness_zq')
 })
 
+it('opens in one tab at a time', async () => {
+  const phone = await newPhone()
+  await phone.at('pages/comm/login')
+  const first = phone.page
+  phone.page = await first.context().newPage()
+  await phone.page.goto(first.url())
+  await phone.sees('应用已在另一个标签页打开')
+  await first.close()
+  await phone.at('pages/comm/login')
+})
+
 it('tells a first user that signing in needs a network', async () => {
   const phone = await newPhone()
   await phone.at('pages/comm/login')

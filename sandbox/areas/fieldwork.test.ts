@@ -48,7 +48,7 @@ beforeEach(() => {
   vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined })
 })
 
-it('carries a day through its three stages, although answers get lost', async () => {
+it('carries a day through its three stages, although answers get lost and requests arrive twice', async () => {
   const { queue, person, world, setSwitches } = await startPhone('director')
   const day = world.days.find(each => each.directorId === person.id && each.state === 'NOT_STARTED')!
   for (const tabCurrentIndex of [0, 1, 2] as const)
@@ -61,7 +61,10 @@ it('carries a day through its three stages, although answers get lost', async ()
       info: {},
       imageList: [photo(`${tabCurrentIndex}a`), photo(`${tabCurrentIndex}b`, '1')],
     })
-  setSwitches({ loseAnswer: ['_start', '_complete'].map(path => ({ path, times: 1 })) })
+  setSwitches({
+    loseAnswer: ['_start', '_complete'].map(path => ({ path, times: 1 })),
+    twice: { path: '_finish' },
+  })
   await queue.runQueue('stage')
   expect(day.state).toBe('WORKING')
   await queue.runQueue('stage')

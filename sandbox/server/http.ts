@@ -69,6 +69,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
 
   const trouble = troubleFor('fail', path)
   const lost = troubleFor('loseAnswer', path)
+  const twice = troubleFor('twice', path)
   if (switches.slow) await new Promise(resolve => setTimeout(resolve, switches.slow))
   const token = headers.authorization?.replace('Bearer ', '') || url.searchParams.get('token') || ''
   const account = accountOf(token, now())
@@ -95,6 +96,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
       world,
       now: now(),
     }
+    if (twice) await found.answer(call)
     const content = await found.answer(call)
     if (lost) return void response.destroy()
     answer(response, path, 200, content)

@@ -10,12 +10,13 @@ export interface Switches {
   slow: number
   fail: Trouble[]
   loseAnswer: Trouble[]
+  twice: Trouble[]
   clockAhead: number
   /** How many safety tools a fresh world has. */
   tools?: number
 }
 
-const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], clockAhead: 0 })
+const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], twice: [], clockAhead: 0 })
 export let switches = calm()
 
 const list = (value: unknown): Trouble[] => (Array.isArray(value) ? value : value ? [value] : []) as Trouble[]
@@ -25,12 +26,12 @@ export function setSwitches(given: Record<string, unknown>): void {
   if ('slow' in given) switches.slow = Number(given.slow)
   if ('tools' in given) switches.tools = Number(given.tools)
   if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
-  if ('fail' in given) switches.fail = list(given.fail)
-  if ('loseAnswer' in given) switches.loseAnswer = list(given.loseAnswer)
+  for (const kind of ['fail', 'loseAnswer', 'twice'] as const)
+    if (kind in given) switches[kind] = list(given[kind])
 }
 
 /** The trouble that meets this path now; one that is limited in number is used up. */
-export function troubleFor(kind: 'fail' | 'loseAnswer', path: string): Trouble | undefined {
+export function troubleFor(kind: 'fail' | 'loseAnswer' | 'twice', path: string): Trouble | undefined {
   const trouble = switches[kind].find(each => path.includes(each.path) && each.times !== 0)
   if (trouble?.times) trouble.times--
   return trouble

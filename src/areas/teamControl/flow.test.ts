@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import type { DailyPlan } from '@/common/records'
 import { stagesDone } from '@/common/stages'
-import { groupsOf, pickDay, stageChecks, storedItems } from './flow'
+import { groupsOf, isOver, pickDay, stageChecks, storedItems } from './flow'
 
 const plan = (more: Partial<DailyPlan> = {}): DailyPlan => ({
   id: 'd',
@@ -30,6 +30,15 @@ it('shows the day that was asked for, rather one that was not cancelled', () => 
     '3',
     '3',
   ])
+})
+
+it('lets a day that was under way at midnight end where it was open, and none begin', () => {
+  const over = (state: DailyPlan['state'], openedOn: string) =>
+    isOver(plan({ period: '20261222', state }), '2026-12-23', openedOn)
+  expect(over('NOT_STARTED', '2026-12-22')).toBe(true)
+  expect(over('WORKING', '2026-12-22')).toBe(false)
+  expect(over('WORKING', '2026-12-23')).toBe(true)
+  expect(isOver(plan({ period: '20261222' }), '2026-12-22', '2026-12-22')).toBe(false)
 })
 
 it('knows how far a suspended day had come', () => {

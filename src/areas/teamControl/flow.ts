@@ -15,6 +15,10 @@ export function pickDay(plans: DailyPlan[], date: string): DailyPlan | undefined
   return ofDay.find(plan => plan.state !== 'REVOKED') ?? ofDay[0] ?? plans.at(-1)
 }
 
+/** Nothing begins on a day that is over. What was under way at midnight can be ended on the page where it was open. */
+export const isOver = (plan: DailyPlan, date: string, openedOn: string): boolean =>
+  plan.period !== dealZqTime(date) && (plan.period !== dealZqTime(openedOn) || !stagesDone(plan))
+
 const isCharacter = (plan: DailyPlan, ...codes: string[]) =>
   codes.some(code => same(plan.workCharacter, code))
 const isRenewal = (plan: DailyPlan) => same(plan.projectType, '01')

@@ -1,4 +1,4 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, ref, shallowReactive } from 'vue'
 import { tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { getPlanExtend, getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
@@ -16,7 +16,7 @@ import type { PageHandle } from '@/platform/pages'
 import { within } from '@/platform/patience'
 import { busy, toast } from '@/platform/ui'
 import { draftsOf, keepDrafts } from './drafts'
-import { pickDay, storedItems } from './flow'
+import { isOver, pickDay, storedItems } from './flow'
 
 /** A slow upload goes on behind the page. */
 const patience = 8000
@@ -110,6 +110,11 @@ export function useDay(page: PageHandle) {
     () => !!state.whole?.endTime && dealZqTime(state.whole.endTime.slice(0, 10)) === state.day?.period,
   )
 
+  const openedOn = formatDate(today())
+  const date = ref(openedOn)
+  const readDate = () => (date.value = formatDate(today()))
+  page.every(30_000, readDate)
+
   /** Why nothing can be done here; empty when something can. */
   const closedBecause = computed(() => {
     const { day } = state
@@ -117,7 +122,7 @@ export function useDay(page: PageHandle) {
     if (day.dataSource === 'NEWKRD') return '共享作业只能查看'
     if (day.state === 'REVOKED') return '该日作业已取消'
     if (day.state === 'PAUSED') return '该日作业间断'
-    if (day.period !== dealZqTime(formatDate(today()))) return '不是今日作业，只能查看'
+    if (isOver(day, date.value, openedOn)) return '不是今日作业，只能查看'
     if (!offline.value && state.workers && !isMember.value) return '您不是该作业的班组成员，只能查看'
     return ''
   })
@@ -138,6 +143,11 @@ export function useDay(page: PageHandle) {
     isDirector,
     isLastDay,
     closedBecause,
+    /** The same at this moment: the page may have been left open over midnight. */
+    whyClosed() {
+      readDate()
+      return closedBecause.value
+    },
     itemsOf,
     done: computed(() => (state.day ? stagesDone(state.day) : 0)),
   }

@@ -67,6 +67,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   const followServer = ({ why }: Failure) => (why === 'refused' ? showAnew() : undefined)
 
   const checksOf = (sending: Sending): Check[] => [
+    { when: day.whyClosed(), toast: day.closedBecause.value },
     { when: day.state.phase !== 'ready', toast: '数据未加载完成，请稍后再试' },
     ...stageChecks({
       plan: plan(),

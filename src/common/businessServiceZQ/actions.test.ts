@@ -3,11 +3,13 @@ import type { PageHandle } from '@/platform/pages'
 
 const world = vi.hoisted(() => ({
   plans: [] as object[],
+  day: undefined as object | undefined,
   toasts: [] as string[],
   stored: undefined as unknown,
 }))
 vi.mock('@/common/httpServiceZQ', () => ({
-  get: async () => ({ success: true, data: world.plans }),
+  get: async () => ({ success: true, data: world.day ?? world.plans }),
+  post: async () => ({ success: false, why: 'refused', message: '当前作业不能暂停' }),
   withQuery: (path: string) => path,
 }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
@@ -18,7 +20,7 @@ vi.mock('@/platform/ui', () => ({
   toast: (text: string) => void world.toasts.push(text),
   busy: (_: string, work: () => unknown) => work(),
 }))
-const { getNewBtnTitle, teamControl } = await import('./plans')
+const { getNewBtnTitle, resumeOrSuspend, teamControl } = await import('./plans')
 const { setCurrentRisk } = await import('./queries')
 const { ticketPage } = await import('./tickets')
 
@@ -60,6 +62,13 @@ it('opens team control with all open plans, in place of the form that made one',
   await teamControl(page as unknown as PageHandle, '创建计划')
   expect(world.stored).toEqual({ dailyPlans: world.plans.slice(1) })
   expect(page.replace).toHaveBeenCalledOnce()
+})
+
+it('takes a pause for done whose second copy was refused', async () => {
+  world.day = { state: 'SUSPEND' }
+  expect(await resumeOrSuspend('suspend', 'd')).toMatchObject({ success: true })
+  expect(await resumeOrSuspend('resumeSuspend', 'd')).toMatchObject({ success: false })
+  expect(world.toasts).toEqual(['作业暂停成功'])
 })
 
 it('lets only the team act on a plan', () => {

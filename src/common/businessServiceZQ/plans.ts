@@ -10,7 +10,7 @@ import { peek, write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
-import { getPlans } from './queries'
+import { getPlanInfo, getPlans } from './queries'
 
 /** The id of the work plan that a day belongs to; a work plan has its own. */
 export const wholeIdOf = ({ id, parentId, periodType }: Plan): string =>
@@ -20,10 +20,22 @@ export type PlanAction =
   | `/state/${'_start' | '_finish' | '_complete' | '_revert'}`
   | `/workers/${'_start' | '_finish' | '_complete'}`
 
+/** Networks repeat requests by themselves, and the second copy is refused: the plan shows what the first one did. */
+async function unlessDone(
+  reply: Result<unknown>,
+  planId: string,
+  ...reached: DailyPlan['state'][]
+): Promise<Result<unknown>> {
+  if (reply.success || reply.why !== 'refused') return reply
+  const plan = await getPlanInfo(planId)
+  return plan.success && reached.includes(plan.data.state) ? done() : reply
+}
+
 /** Moves a day of a plan, or adds a member's photos to its stage. */
 export async function planAction(action: PlanAction, planId: string, body: object): Promise<Result<unknown>> {
   const path = withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
-  const reply = await post(path, { ...body })
+  const sent = await post(path, { ...body })
+  const reply = action === '/state/_revert' ? await unlessDone(sent, planId, 'WORKING') : sent
   if (reply.success)
     toast(action === '/state/_revert' ? '撤回成功' : action.startsWith('/workers') ? '上传成功' : '提交成功')
   return reply
@@ -59,7 +71,9 @@ export async function resumeOrSuspend(
   action: 'suspend' | 'resumeSuspend',
   planId: string,
 ): Promise<Result<unknown>> {
-  const reply = await post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
+  const sent = await post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
+  const reached = action === 'suspend' ? (['SUSPEND'] as const) : (['WORKING', 'FINISHED'] as const)
+  const reply = await unlessDone(sent, planId, ...reached)
   if (!reply.success) return reply
   toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
   tellDayChanged()
@@ -76,10 +90,13 @@ export function endingAhead(day: DailyPlan) {
       content: `作业已执行至${time.slice(0, 10)},是否确定提前完工`,
       confirmText: '提前完工',
     }),
-    send: () =>
-      post(withQuery('/quv-pla/plans/planId/ahead/state/_complete', { planId: day.id, _method: 'put' }), {
-        time,
-      }),
+    async send() {
+      const path = withQuery('/quv-pla/plans/planId/ahead/state/_complete', {
+        planId: day.id,
+        _method: 'put',
+      })
+      return unlessDone(await post(path, { time }), wholeIdOf(day), 'COMPLETED')
+    },
     done: '操作成功',
   }
 }
