@@ -81,9 +81,10 @@ export function stageChecks({ plan, index, items, site, offline, upload }: Submi
     compareNow(plan.startTime) < tenMinutes
   return [
     ...(follows ? [] : [soughtPlace(site), ...(offline ? [] : [unknownPlace(site)])]),
-    ...(follows ? [] : groupsOf(plan, index)).map(({ group }) => {
+    ...(follows ? [] : groupsOf(plan, index)).map(({ group, title }) => {
       const need = needOf(plan, index, group)
-      return { when: need && ofGroup(items, group).length < need.least, toast: need?.toast ?? '' }
+      const when = need && ofGroup(items, group).length < need.least
+      return { when, toast: need?.toast ?? '', field: title }
     }),
     { when: tooEarly, toast: '开工之后10分钟内不允许收工' },
     ...(follows ? [] : [foreignPlace(site)]),

@@ -137,6 +137,8 @@ export function useDay(page: PageHandle) {
 
   return {
     me,
+    /** The days that the page was given: several when the person has several open jobs today. */
+    given,
     state,
     offline,
     load,

@@ -121,6 +121,12 @@ export async function dealDailyFlowPkd(page: PageHandle, plan: DailyPlan): Promi
 
 const keptPlans = () => peek('lineOff_Plans').filter(plan => plan.period === formatDate(today(), 'yyyyMMdd'))
 
+/** Why team control can't be opened for a day that is to be worked on. */
+export function whyNotControlled({ state, dataIntegrity }: DailyPlan): string {
+  if (state === 'SUSPEND') return '当日作业暂停中，请到首页今日作业或待办中恢复暂停才能操作'
+  return dataIntegrity === false ? '缺少班组成员，不符合开工条件' : ''
+}
+
 /** Opens team control for the person's open plans of today. True when there is none. */
 export async function teamControl(page: PageHandle, caller?: '低压抢修' | '创建计划'): Promise<boolean> {
   const offline = getNetStateIsOffline_sync()
@@ -132,8 +138,8 @@ export async function teamControl(page: PageHandle, caller?: '低压抢修' | '�
     if (caller !== '低压抢修') toast(caller ? '今日创建作业失败' : '今日无待办日作业')
     return true
   }
-  if (first.state === 'SUSPEND') toast('当日作业暂停中，请到首页今日作业或待办中恢复暂停才能操作')
-  else if (first.dataIntegrity === false) toast('缺少班组成员，不符合开工条件')
+  const why = whyNotControlled(first)
+  if (why) toast(why)
   else {
     const query = await handOver(open)
     if (caller === '创建计划') page.replace(workFlow, query)
