@@ -65,7 +65,9 @@ export async function beginPlan(phone: Phone, place: string, content: string): P
 
 export async function addMember(phone: Phone): Promise<void> {
   await phone.tap('添加成员')
-  await phone.page.getByRole('dialog').getByRole('radio', { name: '林小川' }).click()
+  const dialog = phone.page.getByRole('dialog')
+  await dialog.getByRole('checkbox', { name: '林小川' }).click()
+  await dialog.getByRole('button', { name: '确定' }).click()
 }
 
 /** The supervisor's inspection of work that is under way. */

@@ -12,6 +12,8 @@ export interface Question {
 interface Toast {
   id: number
   text: string
+  /** Small, below the text. */
+  note?: string
   icon?: 'success' | 'fail'
 }
 
@@ -34,11 +36,14 @@ export const overlays = shallowReactive({
 })
 
 let lastToast = 0
+/** Failures name the app's version, for whoever is told of them. */
+const withVersion = /^(.+?)\s*((?:当前版本[:：]|V ?\d).*)$/s
 
 /** A new toast takes the place of the one before. */
 export function toast(text: string, options: { icon?: 'success' | 'fail'; duration?: number } = {}): void {
   const id = ++lastToast
-  overlays.toast = { id, text, icon: options.icon }
+  const [, said = text, note] = withVersion.exec(text) ?? []
+  overlays.toast = { id, text: said, note, icon: options.icon }
   setTimeout(() => overlays.toast?.id === id && (overlays.toast = undefined), options.duration ?? 2000)
 }
 

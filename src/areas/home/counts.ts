@@ -125,24 +125,36 @@ const cells = (first: number, text: string): Cell[] =>
   })
 
 /** The day's work, panel by panel. */
-export const workPanels: Cell[][] = [
-  cells(
-    1,
-    '未开工:total_nostart:bad 已开工:total_start:good 已作业:total_wait:good 已暂停:total_suspend:bad 已收工:total_end:good 间断中:total_pause:bad 已取消:total_cancel:bad',
-  ),
-  cells(
-    8,
-    '一二级:task_normal_12:bad 三级:task_normal_3:bad 四五级:task_normal_45:good 停电:power_cut:bad 不停电:power_notcut:good',
-  ),
-  cells(
-    13,
-    '输电:total_sd 变电:total_bd 配电:total_pf 营销:total_yx 基建:total_jj 通信:total_tx 信息:total_xx 后勤:total_hq 其他:total_qt',
-  ),
-  cells(
-    22,
-    '330kV以上:voltage_t1 220kV:voltage_3 110kV:voltage_4 35kV:voltage_5 10kV:voltage_6 380V及以下:voltage_t7',
-  ),
-  cells(28, '10人及以上:WorkerCount_0 3~9人:WorkerCount_1 1~2人:WorkerCount_2'),
+export const workPanels: { title: string; cells: Cell[] }[] = [
+  {
+    title: '开工状态',
+    cells: cells(
+      1,
+      '未开工:total_nostart:bad 已开工:total_start:good 已作业:total_wait:good 已暂停:total_suspend:bad 已收工:total_end:good 间断中:total_pause:bad 已取消:total_cancel:bad',
+    ),
+  },
+  {
+    title: '风险与停电',
+    cells: cells(
+      8,
+      '一二级:task_normal_12:bad 三级:task_normal_3:bad 四五级:task_normal_45:good 停电:power_cut:bad 不停电:power_notcut:good',
+    ),
+  },
+  {
+    title: '专业',
+    cells: cells(
+      13,
+      '输电:total_sd 变电:total_bd 配电:total_pf 营销:total_yx 基建:total_jj 通信:total_tx 信息:total_xx 后勤:total_hq 其他:total_qt',
+    ),
+  },
+  {
+    title: '电压等级',
+    cells: cells(
+      22,
+      '330kV以上:voltage_t1 220kV:voltage_3 110kV:voltage_4 35kV:voltage_5 10kV:voltage_6 380V及以下:voltage_t7',
+    ),
+  },
+  { title: '人员规模', cells: cells(28, '10人及以上:WorkerCount_0 3~9人:WorkerCount_1 1~2人:WorkerCount_2') },
 ]
 
 export const perceptionCells: Cell[] = [

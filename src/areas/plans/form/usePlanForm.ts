@@ -166,14 +166,15 @@ export function usePlanForm(source: Source) {
   // --- what is missing, and leaving ------------------------------------------------------------------------------------
 
   const checks = (approves = false) => planChecks(plan, { mode, loadedBegin: loaded.value.begin, approves })
-  /** The first thing that each card still lacks. */
+  const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
+  /** The first thing that each card still lacks. An empty form has nothing to answer for. */
   const lacks = computed(() => {
     const found: Partial<Record<Card, string>> = {}
+    if (!plan.id && !isChanged()) return found
     for (const { card, when, toast } of checks(isAudit(mode))) if (when) found[card] ??= toast
     return found
   })
 
-  const isChanged = () => phase.value === 'ready' && JSON.stringify(plan) !== before
   const { forget } = useDraft<Draft>(
     draftName,
     () => ({ plan, before, templateId: templateId.value }),

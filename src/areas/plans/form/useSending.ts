@@ -5,14 +5,13 @@ import { change } from '@/common/storage'
 import { operations, opinionAudit } from '@/common/workflowTasks'
 import { useAction } from '@/composables/useAction'
 import { hideKeyboard } from '@/platform/ui'
-import type { Card } from './checks'
 import { repairTimes } from './presets'
 import { sendPlan, type Unanswered } from './send'
 import { saveTemplate } from './templates'
 import type { PlanEditor } from './usePlanForm'
 
 /** The four roads on which a plan leaves the form, and the decisions of those who audit it. */
-export function useSending(editor: PlanEditor, taskId: string, showCard: (card: Card) => void) {
+export function useSending(editor: PlanEditor, taskId: string) {
   const { mode, page, plan, loaded } = editor
   const unanswered: Unanswered = {}
 
@@ -36,10 +35,7 @@ export function useSending(editor: PlanEditor, taskId: string, showCard: (card: 
       // What was typed last takes effect only when its field is left.
       hideKeyboard()
       if (mode === '4') repairTimes(plan)
-      const checks = editor.checks(approves)
-      const problem = checks.find(check => check.when)
-      if (problem) showCard(problem.card)
-      return checks
+      return editor.checks(approves)
     },
     mask: '上传中...',
     async send(): Promise<Result<unknown>> {
