@@ -73,7 +73,11 @@ export const daysOf = (world: World, whole: WholePlan): Day[] =>
 /** Nothing more can happen to a plan that was finished or cancelled. */
 export const isOver = ({ state }: WholePlan): boolean => ['COMPLETED', 'REVOKED'].includes(state)
 
-/** The record without the members that the server gives as lists of their own. */
-export const withoutWorkers = <T extends { workers: unknown }>({ workers: _, ...record }: T) => record
+/** The record without the members that the server gives as lists of their own: its team, and the risk of its days. */
+export const withoutWorkers = <T extends { workers: unknown; dailyRisk?: unknown }>({
+  workers: _,
+  dailyRisk: __,
+  ...record
+}: T) => record
 
 export const dateOf = ({ period }: Day): string => getDateWithPeriod(period)

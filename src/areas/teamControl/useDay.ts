@@ -1,6 +1,14 @@
 import { computed, ref, shallowReactive } from 'vue'
-import { tellDayChanged } from '@/common/businessServiceZQ/plans'
-import { getPlanExtend, getPlanInfo, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
+import { tellDayChanged, wholeIdOf } from '@/common/businessServiceZQ/plans'
+import {
+  getDailyRisks,
+  getPlanExtend,
+  getPlanInfo,
+  getPlanWorkers,
+  setCurrentRisk,
+  type DailyRisk,
+  type Worker,
+} from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
 import { withQueue } from '@/common/locationSaveHelper/queuedDay'
@@ -33,6 +41,8 @@ export function useDay(page: PageHandle) {
     whole: undefined as Plan | undefined,
     /** Unknown until the server was asked. */
     workers: undefined as Worker[] | undefined,
+    /** Of all days of the plan. */
+    risks: [] as DailyRisk[],
     phase: 'loading' as 'loading' | 'ready' | 'failed',
     /** An earlier stage was still on its way when the day was read: the next one has to queue behind it. */
     waits: false,
@@ -58,7 +68,9 @@ export function useDay(page: PageHandle) {
   }
 
   function show(day: DailyPlan) {
-    state.day = withQueue(day)
+    // No record of a day tells its risk under this name.
+    const dailyRisk = day.dailyRisk ?? (day.dayRiskLevel as DailyPlan['dailyRisk'])
+    state.day = withQueue({ ...day, dailyRisk })
     state.waits = queued(day.id).length > 0
     state.phase = 'ready'
   }
@@ -82,12 +94,13 @@ export function useDay(page: PageHandle) {
       const cached = peek('lineOff_Plans').find(plan => plan.id === id)
       return show({ ...chosen, ...cached })
     }
-    const [day, workers, whole, extend] = await busy('加载中...', () =>
+    const [day, workers, whole, extend, risks] = await busy('加载中...', () =>
       Promise.all([
         getPlanInfo(id),
         getPlanWorkers(id),
-        getPlanInfo(chosen.parentId ?? id),
+        getPlanInfo(wholeIdOf(chosen)),
         getPlanExtend(id, { quiet: true }),
+        getDailyRisks(id, { quiet: true }),
       ]),
     )
     if (own !== run) return
@@ -97,9 +110,16 @@ export function useDay(page: PageHandle) {
     }
     state.workers = workers.data
     state.whole = whole.success ? whole.data : undefined
+    state.risks = risks.success ? risks.data : []
     const personArray = workers.data.map(({ personId }) => ({ id: personId }))
     const { startPositionType } = (extend.success && extend.data) || {}
-    show({ ...chosen, startPositionType, ...day.data, personArray })
+    show({
+      ...chosen,
+      startPositionType,
+      ...day.data,
+      dailyRisk: setCurrentRisk(state.risks, chosen.period).dailyRisk,
+      personArray,
+    })
   }
 
   const isDirector = computed(() => same(state.day?.directorId, me))

@@ -1,6 +1,12 @@
 import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
 import { foreignPlace, outdatedPlace, type Site } from '@/areas/site/site'
-import { endingAhead, planAction, resumeOrSuspend, tellDayChanged } from '@/common/businessServiceZQ/plans'
+import {
+  endingAhead,
+  planAction,
+  resumeOrSuspend,
+  tellDayChanged,
+  wholeIdOf,
+} from '@/common/businessServiceZQ/plans'
 import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { emit } from '@/common/events'
@@ -126,7 +132,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
 
   /** Ends the whole plan before its last day; an open last stage is submitted first. */
   async function completeAhead(): Promise<void> {
-    const whole = await busy('加载中...', () => getPlanState(plan().parentId ?? plan().id))
+    const whole = await busy('加载中...', () => getPlanState(wholeIdOf(plan())))
     if (!whole.success) return
     if (whole.data.state === 'COMPLETED') {
       toast('作业计划已完工')
@@ -144,7 +150,10 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     question: () => ({ title: '提示', content: '是否撤回作业阶段的提交？' }),
     send: () => planAction('/state/_revert', plan().id, { planId: plan().id, reason: '' }),
     refused: followServer,
-    then: showAnew,
+    then: () => {
+      tellDayChanged()
+      return page.closeAfter(1500)
+    },
   }))
 
   const suspend = useAction(() => ({

@@ -20,7 +20,7 @@ vi.mock('@/platform/ui', () => ({
   toast: (text: string) => void world.toasts.push(text),
   busy: (_: string, work: () => unknown) => work(),
 }))
-const { getNewBtnTitle, resumeOrSuspend, teamControl } = await import('./plans')
+const { getNewBtnTitle, resumeOrSuspend, teamControl, wholeIdOf } = await import('./plans')
 const { setCurrentRisk } = await import('./queries')
 const { ticketPage } = await import('./tickets')
 
@@ -87,6 +87,12 @@ it.each([
 ])('shows a ticket of %s, %s, %s as %s', (datasource, category, workCharacter, name) => {
   expect(ticketPage({ id: '1', datasource, category, workCharacter })[0]).toBe(name)
 })
+
+it.each([
+  [{ id: 'day', parentId: 'plan', periodType: 'DAILY' as const }, 'plan'],
+  [{ id: 'plan', parentId: 'other', periodType: 'WHOLE' as const }, 'plan'],
+  [{ id: 'plan', parentId: '' }, 'plan'],
+])('knows the work plan of %j', (plan, id) => expect(wholeIdOf(plan)).toBe(id))
 
 it('takes the last risk for a day without one', () => {
   const risks = [

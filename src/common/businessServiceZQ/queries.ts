@@ -1,4 +1,4 @@
-import { same } from '@/common/code'
+import { asCode, same, type Code } from '@/common/code'
 import {
   get,
   getFileUrl,
@@ -155,9 +155,9 @@ export const getDailyRisks = asksForList<DailyRisk, [string]>('/quv-pla/plans/pl
 export function setCurrentRisk(
   risks: DailyRisk[] | undefined,
   period: string | undefined,
-): { dailyRisk?: DailyRisk['riskLevel']; currentRiskLevel?: string } {
+): { dailyRisk?: Code; currentRiskLevel?: string } {
   const risk = risks?.find(each => dealZqTime(each.effectiveTime.slice(0, 10)) === period) ?? risks?.at(-1)
-  return risk ? { dailyRisk: risk.riskLevel, currentRiskLevel: riskLevelText(risk.riskLevel) } : {}
+  return risk ? { dailyRisk: asCode(risk.riskLevel), currentRiskLevel: riskLevelText(risk.riskLevel) } : {}
 }
 
 export interface PlanQueryItem {

@@ -7,6 +7,7 @@ import { done, failed, listOf, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
+import { wholeIdOf } from './plans'
 import { getPlanInfo } from './queries'
 
 export interface Ticket {
@@ -54,7 +55,7 @@ const keepsTicket = (plan: DailyPlan) => ({
 export function chooseTicket(page: PageHandle, plan: DailyPlan): void {
   const { when, toast: why } = keepsTicket(plan)
   if (when) return toast(why)
-  void page.open('pages/quorlin/daily/ticketRelation', { ticketId: '', planId: plan.parentId ?? plan.id })
+  void page.open('pages/quorlin/daily/ticketRelation', { ticketId: '', planId: wholeIdOf(plan) })
 }
 
 /** An action that takes tickets off a plan. */
@@ -63,7 +64,7 @@ export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
   question: () => ({ title: '提示', content: '是否确定解绑票卡单' }),
   async send(): Promise<Result> {
     for (const id of ticketIds) {
-      const reply = await unBindTicketNo(plan.parentId ?? plan.id, id)
+      const reply = await unBindTicketNo(wholeIdOf(plan), id)
       if (!reply.success) return reply
     }
     return done()
@@ -75,7 +76,7 @@ export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
 export async function getWorkFlowTicket(planId: string): Promise<Result<Ticket | undefined>> {
   const plan = await getPlanInfo(planId)
   if (!plan.success) return plan
-  const links = await getPlanTicketInfo(plan.data.dataSource, plan.data.parentId ?? planId)
+  const links = await getPlanTicketInfo(plan.data.dataSource, wholeIdOf(plan.data))
   if (!links.success) return links
   if (!links.data.length) return done(undefined)
   const tickets = await getBatchTickets(links.data.map(link => link.ticketId))

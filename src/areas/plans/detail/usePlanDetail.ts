@@ -1,6 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { getPlanCamera, type PlanCamera } from '@/common/businessServiceZQ/equipment'
-import { getDailyOperateText, tellDayChanged } from '@/common/businessServiceZQ/plans'
+import { getDailyOperateText, tellDayChanged, wholeIdOf } from '@/common/businessServiceZQ/plans'
 import {
   getBatchRisk,
   getDailyRisks,
@@ -65,7 +65,9 @@ export function usePlanDetail(query: Record<string, string>) {
     log: [] as LogEntry[],
     processInstanceId: '',
   })
-  const wholeId = computed(() => state.plan?.parentId ?? state.plan?.id ?? '')
+  // The address says so too when it names a whole plan.
+  const ofAddress = query.periodType === 'WHOLE' ? ({ periodType: 'WHOLE' } as const) : {}
+  const wholeId = computed(() => (state.plan ? wholeIdOf({ ...state.plan, ...ofAddress }) : ''))
 
   async function loadRisks(ids: string[]) {
     const found = ids.length ? await getBatchRisk(ids) : done([])

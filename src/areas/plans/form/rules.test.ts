@@ -82,6 +82,9 @@ it('keeps a name that the user typed, unless another one follows from the fields
   expect(renamed(plan, '').name).toBe('配网改造一期')
   expect(renamed({ ...plan, workType: '0301' }, '').name).toBe('东线消缺')
   expect(renamed({ ...plan, workType: '0301', workCharacter: '04' }, '东线消缺').name).toBe('配网改造一期')
+  expect(renamed({ ...plan, workType: '0301', workCharacter: '02' }, '东线消缺').name, 'unseen').toBe(
+    '东线消缺',
+  )
   expect(renamed({ ...plan, plaAbstract: '东线消缺', relocation: true }, '东线消缺').name).toBe('')
   const long = renamed({ ...plan, workType: '0301', content: '长'.repeat(600) }, '')
   expect([long.name.length, long.isTooLong]).toEqual([500, true])

@@ -113,26 +113,27 @@ const namedByPlace =
 const isDescribed = ({ location, content, workType, workCharacter, speciality }: PlanData) =>
   !!location && !!content && !!workType && (!!workCharacter || speciality === '08')
 
+/** Place and content are the whole name, which the user does not see. */
+const isComposed = (plan: PlanData): boolean =>
+  isDescribed(plan) && plan.speciality !== '08' && isSimple(plan)
+
 /** Whether the user sees the name, and so has to give one. */
-export const showsName = (plan: PlanData): boolean =>
-  isDescribed(plan) && (plan.speciality === '08' || !isSimple(plan))
+export const showsName = (plan: PlanData): boolean => isDescribed(plan) && !isComposed(plan)
 
 /** The name that follows from the other fields; empty when only the user can give it. */
 export function nameOf(plan: PlanData): string {
-  const { location, content, workType, speciality, relocation, otherExternalPlan } = plan
+  const { location, content, workType, relocation, otherExternalPlan } = plan
   if (relocation || otherExternalPlan) return ''
-  const byPlace =
-    namedByPlace.includes(workType) || (isDescribed(plan) && speciality !== '08' && isSimple(plan))
-  return byPlace ? location + content : ''
+  return namedByPlace.includes(workType) || isComposed(plan) ? location + content : ''
 }
 
 /**
  * The name after the user changed something that it depends on; `computed` is the name that followed from the fields
- * before. What the user typed gives way only when another name follows from them now.
+ * before. What the user typed gives way only when another name follows from them now, or when nobody would see it.
  */
 export function renamed(plan: PlanData, computed: string): { name: string; isTooLong: boolean } {
   const next = nameOf(plan)
-  const isTyped = !!plan.plaAbstract && plan.plaAbstract !== computed.slice(0, longest)
+  const isTyped = !isComposed(plan) && !!plan.plaAbstract && plan.plaAbstract !== computed.slice(0, longest)
   const name = isTyped && (!next || next === computed) ? plan.plaAbstract : next
   return { name: name.slice(0, longest), isTooLong: name.length > longest && showsName(plan) }
 }
