@@ -20,11 +20,14 @@ const { values, positionals } = parseArgs({
 const [address = '', file = 'test-results/look.png'] = positionals
 const [width = 390, height = 844] = values.size.split('x').map(Number)
 
-const isThere = await fetch(values.url).then(
-  () => true,
-  () => false,
+const served = await fetch(values.url).then(
+  reply => reply.text(),
+  () => undefined,
 )
-const start = isThere ? values.url : await startDevServer()
+/** A built app, as `npm start` serves it, always begins with its first page. */
+const opensPages = !address || served?.includes('/@vite/client')
+if (served !== undefined && !opensPages) console.log(`${values.url} is a built app: looking at the sources`)
+const start = served !== undefined && opensPages ? values.url : await startDevServer()
 const browser = await chromium.launch({ executablePath: chromiumPath() })
 const context = await browser.newContext({
   viewport: { width, height },

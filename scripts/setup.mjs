@@ -28,8 +28,10 @@ export function installPackages() {
 }
 
 export function buildApp() {
-  const sources = ['src', 'index.html', 'vite.config.ts', 'package-lock.json', '.sandbox/keys.env', '.env']
-  if (changed('dist/index.html') > Math.max(...sources.map(newest))) return
+  // The app and its sandbox share keys, which the build makes when there are none.
+  const keys = '.sandbox/keys.env'
+  const sources = ['src', 'index.html', 'vite.config.ts', 'package-lock.json', keys, '.env']
+  if (existsSync(keys) && changed('dist/index.html') > Math.max(...sources.map(newest))) return
   console.log('Building the app ...')
   run(bin('vite'), ['build', '--logLevel', 'error'])
 }

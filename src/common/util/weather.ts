@@ -18,10 +18,12 @@ export interface DayWeather {
 const kinds: [string, RegExp][] = [
   ['storm', /^(雷阵雨|雷阵雨并伴有冰雹|强雷阵雨)$/],
   ['snow', /雪|^冻雨$/],
+  ['drizzle', /^(小雨|毛毛雨\/细雨|雨|小雨-中雨)$/],
   ['rain', /雨/],
   ['fog', /霾|雾/],
   ['wind', /风|沙尘暴/],
-  ['cloud', /^(阴|多云|晴间多云)$/],
+  ['overcast', /^阴$/],
+  ['cloud', /^(多云|晴间多云)$/],
 ]
 /** The icon of a weather text; clear weather and unknown texts show the sun. */
 export const getWeatherIcon = (text: string): string =>

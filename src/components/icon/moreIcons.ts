@@ -27,6 +27,7 @@ import {
   IconClipboardText,
   IconClock,
   IconCloud,
+  IconCloudFilled,
   IconCloudFog,
   IconCloudRain,
   IconCloudSnow,
@@ -37,6 +38,7 @@ import {
   IconDeviceCctv,
   IconDeviceMobile,
   IconDownload,
+  IconDroplets,
   IconEyeCheck,
   IconFile,
   IconFileText,
@@ -87,9 +89,9 @@ import {
   IconUsersGroup,
   IconVideo,
   IconVideoPlus,
+  IconWalk,
   IconWifiOff,
   IconWind,
-  IconWalk,
 } from '@tabler/icons-vue'
 import type { Component } from 'vue'
 
@@ -134,7 +136,9 @@ export const moreIcons: Record<string, Component> = {
   sun: IconSun,
   wind: IconWind,
   cloud: IconCloud,
+  overcast: IconCloudFilled,
   fog: IconCloudFog,
+  drizzle: IconDroplets,
   rain: IconCloudRain,
   snow: IconCloudSnow,
   storm: IconCloudStorm,
