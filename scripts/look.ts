@@ -47,6 +47,8 @@ page.on('response', reply => {
 })
 page.on('pageerror', error => console.log('[page error]', error.message))
 page.setDefaultTimeout(8000)
+// The sources are put together at the first visit.
+page.setDefaultNavigationTimeout(60_000)
 
 const shoot = async (name: string) => {
   mkdirSync(dirname(name), { recursive: true })
