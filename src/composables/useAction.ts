@@ -8,6 +8,8 @@ export interface Check {
   toast: string
   /** The label of the field that is wrong: the page goes there and marks it. */
   field?: string
+  /** Nothing is wrong yet, something is only missing. */
+  lacks?: true
 }
 
 /** The first thing that is wrong, told to the user. */

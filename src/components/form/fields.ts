@@ -50,6 +50,7 @@ export const missing = <F>(fields: FormField<F>[], form: F): Check[] =>
     .filter(field => holds(field.must, form))
     .map(({ kind, label, key, lack }) => ({
       field: label,
+      lacks: true,
       when: isEmpty(form[key]),
       toast: lack ?? `${isTyped(kind) ? '请输入' : '请选择'}${label}`,
     }))
