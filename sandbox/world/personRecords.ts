@@ -125,7 +125,7 @@ function makePapers(world: World, person: Person): Papers {
     tctps: titles.map(title => ({
       title,
       workType: '0301',
-      specialities: ['03', '02'],
+      specialities: person.account === 'director' ? ['03', '02'] : ['03'],
       unitName: '云溪供电公司',
       validityDate: day(300),
     })),

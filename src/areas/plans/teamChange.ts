@@ -1,8 +1,8 @@
 import { wholeIdOf } from '@/common/businessServiceZQ/plans'
-import { getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
+import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, gotNoAnswer, together, type Result } from '@/common/result'
+import { done, together, type Result } from '@/common/result'
 import type { PickedPerson } from '@/components/pickers/people'
 import { groupOf } from './form/load'
 import type { Named } from './form/record'
@@ -52,26 +52,27 @@ export const isOfSameKind = ({ before, director }: TeamChange): boolean =>
   same(director.id, before.director.id) ||
   director.specialities.every(code => before.director.specialities.includes(code))
 
-/** Whoever hands a plan over may change nothing in it any more, so the workers go first. */
+/** Whoever hands a plan over may change nothing in it any more: the workers go first, and a lost answer is looked for. */
 export function teamSender() {
-  let unanswered = ''
+  let tried = ''
   return async ({ planId, before, director, workers }: TeamChange): Promise<Result<unknown>> => {
     const query = { planId, _method: 'put' }
     const wanted = JSON.stringify([director.id, workers])
-    // The last answer got lost: the plan may have its new director by now.
-    if (unanswered === wanted && !same(director.id, before.director.id)) {
-      const plan = await getPlanState(planId)
-      if (!plan.success || same(plan.data.directorId, director.id)) return plan
+    async function hasArrived() {
+      if (same(director.id, before.director.id)) return false
+      const plan = await getPlanInfo(planId)
+      return plan.success && same(plan.data.directorId, director.id)
     }
+    if (tried === wanted && (await hasArrived())) return done()
     const members = await post(withQuery('/quv-pla/plans/planId/workers', query), {
       workers: workers.map(({ id }) => ({ personId: id })),
     })
     if (!members.success) return members
+    tried = wanted
     const reply = await post(withQuery('/quv-pla/plans/planId/_director', query), {
       declareGroupId: director.groupId,
       directorId: director.id,
     })
-    unanswered = gotNoAnswer(reply) ? wanted : ''
-    return reply
+    return reply.success || !(await hasArrived()) ? reply : done()
   }
 }

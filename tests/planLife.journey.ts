@@ -1,0 +1,100 @@
+import { toBuffer } from 'qrcode'
+import { expect, it } from 'vitest'
+import { glance, state, switchSandbox, useSandbox } from './harness'
+import { openRow, setClock, signedIn, turnWheel, type } from './steps'
+
+useSandbox()
+
+interface Day {
+  content: string
+  directorName: string
+  workers: { personName: string }[]
+}
+const dayOf = async (content: string) =>
+  (await state<{ days: Day[] }>('fieldwork')).days.find(day => day.content === content)!
+
+it('a plan is made from a template, which is kept up to date', async () => {
+  await setClock()
+  const phone = await signedIn('director')
+  await phone.tap('工作台')
+  await phone.tap('作业计划编制')
+  await phone.tap('模板库')
+  await phone.at('pages/quorlin/daily/planTemplate')
+  await phone.page.getByRole('radio', { name: '更换台区漏电保护器' }).click()
+  await phone.tap('确定')
+  await phone.at('pages/quorlin/daily/dailyPlanning')
+  await phone.sees('四级')
+  await type(phone, '请输入作业地点', '云溪镇滨江路配电室')
+  await phone.tap('保存为模板')
+  await phone.sees('模板保存成功')
+  await openRow(phone, '计划结束时间')
+  await turnWheel(phone, 3)
+  await phone.tap('确定')
+  await phone.page.waitForTimeout(glance)
+  await phone.tap('提交')
+  await phone.sees('提交成功')
+
+  const [sent] = await state<{ command: object }[]>('workflow').then(all => all.slice(-1))
+  expect(sent!.command).toMatchObject({
+    location: '云溪镇滨江路配电室',
+    content: '更换台区漏电保护器',
+    workCharacter: '03',
+    riskLevel: 4,
+    workers: [{ name: '林小川' }],
+  })
+  const templates = await state<{ templateData: { location: string } }[]>('templates')
+  expect(templates.map(({ templateData }) => templateData.location)).toEqual([
+    '云溪镇河口村 1 至 3 号台区',
+    '云溪镇滨江路配电室',
+  ])
+})
+
+it('a running plan is handed to another director with two more workers, although an answer gets lost', async () => {
+  const phone = await signedIn('director')
+  const card = phone.page.locator('article', { hasText: '低压接户线消缺' })
+  await card.getByRole('button', { name: '人员变更' }).click()
+  await phone.at('pages/quorlin/daily/modifyTeam')
+  await openRow(phone, '修改后工作负责人')
+  const dialog = phone.page.getByRole('dialog')
+  await type(phone, '输入名字或账号搜索', '何平')
+  await dialog.getByRole('button', { name: '查询' }).click()
+  await dialog.getByText('何平').click()
+  await phone.tap('选择成员')
+  await dialog.getByText('周明远').click()
+  await dialog.getByText('郑伟').click()
+  await dialog.getByRole('button', { name: '确定' }).click()
+
+  await switchSandbox({ loseAnswer: { path: '_director', times: 1 } })
+  await phone.page.getByRole('button', { name: '提交', exact: true }).dblclick()
+  await phone.sees('人员调整更新成功')
+  await phone.at('pages/comm/home')
+  const day = await dayOf('低压接户线消缺')
+  expect(day.directorName).toBe('何平')
+  expect(day.workers.map(worker => worker.personName)).toEqual(['林小川', '陈立', '周明远', '郑伟'])
+  // The plan is no longer his.
+  await card.getByRole('button', { name: '人员变更' }).waitFor({ state: 'detached' })
+})
+
+it("plans are found by a word, and by a person's code", async () => {
+  const phone = await signedIn('supervisor')
+  const { page } = phone
+  const cards = page.locator('[data-page^="pages/quorlin/daily"] article').locator('visible=true')
+  await type(phone, '请输入工作负责人、作业地点、作业内容', '箱变')
+  await page.keyboard.press('Enter')
+  await phone.at('pages/quorlin/daily/dailySearch')
+  await expect.poll(() => cards.allTextContents()).toHaveLength(1)
+  await phone.sees('配电变压器增容改造')
+  await type(phone, '请输入工作负责人、作业地点、作业内容', '何平')
+  await page.keyboard.press('Enter')
+  await phone.sees('环网柜局放检测')
+
+  await page.goBack()
+  await phone.at('pages/comm/home')
+  await phone.tap('快捷操作')
+  await phone.tap('信息识别')
+  const code = await toBuffer('RY:worker4', { width: 300 })
+  await phone.choose(() => phone.tap('从相册选择'), 'code.png', 'image/png', code)
+  await phone.at('pages/quorlin/daily/infoIdentify')
+  await phone.sees('线路通道树障清理')
+  expect(await cards.count()).toBe(1)
+})
