@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { toGcj02, wgs84 } from '../src/common/util/geography'
 import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { loseNetwork, signedIn } from './steps'
 
@@ -298,4 +299,45 @@ it('work that waits to be sent outlives somebody else on the same phone, and goe
   await phone.at('pages/comm/login')
   await phone.signIn('director')
   await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
+})
+
+it('a day begun far away without a network arrives with the place where it began', async () => {
+  const phone = await signedIn('director')
+  await phone.sees('多云')
+  // 40 km on. The app hears of it with the next answer.
+  await switchSandbox({ position: [112.5, 28.4] })
+  await phone.tap('待办')
+  await phone.sees('班组管控')
+  await phone.page.waitForLoadState('networkidle')
+  await phone.tap('首页')
+  await loseNetwork(phone)
+  await phone.tap('取消')
+  await phone.tap('开工')
+  await phone.sees('已定位，暂无地址')
+  await takeStartPhotos(phone)
+  await phone.tap('离线提交')
+  await phone.sees('离线保存成功')
+  await phone.at('pages/comm/home')
+  await phone.offline(false)
+  await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
+  const { startingLocation, startingCoordinateX, startingCoordinateY } = await dayOf('跌落式')
+  expect(startingLocation).toBe('无位置信息')
+  const [longitude, latitude] = toGcj02(wgs84(112.5, 28.4))
+  // The map service's system lies a little beside the phone's.
+  expect(Number(startingCoordinateX)).toBeCloseTo(longitude + 0.0065, 4)
+  expect(Number(startingCoordinateY)).toBeCloseTo(latitude + 0.006, 4)
+})
+
+it('a stage that was taken back is open again', async () => {
+  const phone = await signedIn('director')
+  await openDay(phone)
+  await takeStartPhotos(phone)
+  await phone.tap('提交开工阶段')
+  await phone.tap('提交作业阶段')
+  await phone.sees('收工')
+  await phone.page.getByRole('button', { name: '作业' }).first().click()
+  await phone.tap('撤回')
+  await phone.tap('确定')
+  await phone.at('pages/comm/home')
+  expect((await dayOf('跌落式')).state).toBe('WORKING')
 })

@@ -47,8 +47,9 @@ export class Answer {
 
 function tellApp(response: ServerResponse, account: string | undefined): void {
   response.setHeader('x-sandbox-clock', String(switches.clockAhead))
-  const position = account && world.people.find(person => person.account === account)?.position
-  if (position) response.setHeader('x-sandbox-position', position.join())
+  const own = world.people.find(person => person.account === account)?.position
+  const position = switches.position === undefined ? own : switches.position
+  if (position !== undefined) response.setHeader('x-sandbox-position', position?.join() ?? 'unknown')
 }
 
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {

@@ -12,6 +12,8 @@ export interface Switches {
   loseAnswer: Trouble[]
   twice: Trouble[]
   clockAhead: number
+  /** Where everybody's phone is, in WGS-84; null where it can't tell. */
+  position?: [number, number] | null
   /** How many safety tools a fresh world has. */
   tools?: number
 }
@@ -25,6 +27,7 @@ export function setSwitches(given: Record<string, unknown>): void {
   if (given.reset) switches = calm()
   if ('slow' in given) switches.slow = Number(given.slow)
   if ('tools' in given) switches.tools = Number(given.tools)
+  if ('position' in given) switches.position = given.position as Switches['position']
   if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
   for (const kind of ['fail', 'loseAnswer', 'twice'] as const)
     if (kind in given) switches[kind] = list(given[kind])

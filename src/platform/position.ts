@@ -23,6 +23,7 @@ async function platformFix(): Promise<Fix | undefined> {
 export async function positionFix(): Promise<Fix | undefined> {
   const told = Capacitor.isNativePlatform() ? undefined : sandboxPosition()
   if (told) return { longitude: told[0], latitude: told[1], accuracy: 10 }
+  if (told === null) return undefined
   if (getEnvironment() === 'WX') return platformFix()
   const asked = Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15_000 })
   const fix = await within(16_000, asked, undefined)

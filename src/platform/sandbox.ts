@@ -5,7 +5,8 @@ const remembered = 'sandbox'
 
 interface Told {
   clock: number
-  position?: [number, number]
+  /** Null where the phone can't tell. */
+  position?: [number, number] | null
 }
 
 function recall(): Told {
@@ -22,10 +23,12 @@ setClockAhead(told.clock)
 export function hearSandbox(headers: Headers): void {
   const clock = headers.get('x-sandbox-clock')
   if (clock === null) return
-  const position = headers.get('x-sandbox-position')?.split(',').map(Number)
-  told = { clock: Number(clock), position: position ? [position[0]!, position[1]!] : told.position }
+  const place = headers.get('x-sandbox-position')
+  const [longitude, latitude] = place?.split(',').map(Number) ?? []
+  const position = longitude && latitude ? ([longitude, latitude] as [number, number]) : null
+  told = { clock: Number(clock), position: place === null ? told.position : position }
   setClockAhead(told.clock)
   localStorage.setItem(remembered, JSON.stringify(told))
 }
 
-export const sandboxPosition = (): [number, number] | undefined => told.position
+export const sandboxPosition = (): [number, number] | null | undefined => told.position
