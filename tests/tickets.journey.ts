@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { glance, switchSandbox, useSandbox, type Phone } from './harness'
-import { signedIn } from './steps'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -81,4 +81,43 @@ it('a signed ticket shows what it was about and who signed it', async () => {
   await card.click()
   await phone.at('pages/quorlin/ticket/ticketCardSheet')
   for (const text of ['云配二票2026-12-0054', '周明远', '云溪镇新城小区', '程审之']) await phone.sees(text)
+})
+
+it('photos of the paper ticket are kept until they are submitted, each in the name of who took them', async () => {
+  interface Day {
+    ticketAttachmentIds?: string[]
+    workers: { personName: string; ticketAttachmentIds?: string[] }[]
+  }
+  const photos = async () => {
+    const { days } = await state<{ days: Day[] }>('fieldwork')
+    const day = days.find(each => each.ticketAttachmentIds)
+    const workers = day?.workers.filter(worker => worker.ticketAttachmentIds) ?? []
+    return [day?.ticketAttachmentIds?.length, ...workers.map(worker => worker.personName)]
+  }
+  const open = async (phone: Phone) => {
+    const card = phone.page.locator('article', { hasText: '更换跌落式熔断器' })
+    await card.getByText('票卡单', { exact: true }).click()
+    await phone.at('pages/quorlin/daily/workFlow_pkd')
+  }
+  const submit = (phone: Phone) => phone.page.getByRole('button', { name: '提交' }).dblclick()
+
+  const director = await signedIn('director')
+  await open(director)
+  await photograph(director, '票卡单', 2)
+  await startAgain(director)
+  await open(director)
+  await switchSandbox({ fail: { path: 'ticketAttachmentId', status: 500, message: '维护中', times: 1 } })
+  await submit(director)
+  await director.sees('维护中')
+  await submit(director)
+  await director.at('pages/comm/home')
+  expect(await photos()).toEqual([2])
+
+  const member = await signedIn('member')
+  await open(member)
+  await member.sees('周明远')
+  await photograph(member, '票卡单', 1)
+  await submit(member)
+  await member.at('pages/comm/home')
+  expect(await photos()).toEqual([2, '林小川'])
 })

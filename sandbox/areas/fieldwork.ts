@@ -1,4 +1,4 @@
-import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
+import { addDays, dealZqTime, formatDate, parseDate } from '../../src/common/public/dates'
 import { stages, type StageIndex } from '../../src/common/stages'
 import { refuse, route, type Call, type Json } from '../server/routes'
 import {
@@ -134,6 +134,24 @@ for (const worker of ['', 'worker/'])
     Object.assign(own || day, files)
     return { success: true, message: '增补成功' }
   })
+
+/** Photos of the paper ticket. The director's come for the whole plan, and belong to its day of today. */
+route('POST', '/quv-pla/plan/planId/upload/ticketAttachmentId', call => {
+  const { world, query, now } = call
+  const days = daysOf(world, wholeOf(world, query.planId))
+  const ids = (query.ticketAttachmentId ?? '').split(',').filter(Boolean)
+  checkFiles(call, [ids])
+  const period = dealZqTime(timeOf(now).slice(0, 10))
+  Object.assign(days.find(day => day.period === period) ?? days.at(-1)!, { ticketAttachmentIds: ids })
+  return { success: true, message: '提交成功' }
+})
+route('POST', '/quv-pla/plans/ticket/file/planId/_push', call => {
+  const { ticketAttachmentIds, personId } = call.body
+  checkFiles(call, [ticketAttachmentIds])
+  const own = dayOf(call).workers.find(worker => worker.personId === personId)
+  if (!own) refuse(403, '您不是该作业的班组成员')
+  return Object.assign(own, { ticketAttachmentIds }) && { success: true, message: '提交成功' }
+})
 
 route('POST', '/quv-pla/plans/state/suspend', call => {
   const day = dayOf(call)

@@ -21,6 +21,13 @@ interface Sketch {
 
 const idOf = (kind: string, number: number) => `${kind}${String(number).padStart(32 - kind.length, '0')}`
 
+/** The digital terminal of a site. */
+const edgeBox = (number: number) => ({
+  cameraId: `V28${number}`,
+  cameraName: `数字终端 ${number} 号`,
+  cameraType: '28',
+})
+
 const sketches: Sketch[] = [
   {
     director: 'director',
@@ -30,7 +37,7 @@ const sketches: Sketch[] = [
     risk: 2,
     from: -1,
     to: 2,
-    more: { risks: [{ riskId: idOf('R', 1) }, { riskId: idOf('R', 2) }] },
+    more: { risks: [{ riskId: idOf('R', 1) }, { riskId: idOf('R', 2) }], cameras: [edgeBox(1)] },
   },
   {
     director: 'director',
@@ -39,7 +46,11 @@ const sketches: Sketch[] = [
     place: '云溪镇河口村 1 号台区',
     risk: 4,
     today: 'WORKING',
-    more: { workCharacter: '03' },
+    more: {
+      workCharacter: '03',
+      cameras: [edgeBox(2)],
+      riskPreventions: '停电、验电后装设接地线\n梯子由专人扶持',
+    },
   },
   {
     director: 'director',
@@ -161,7 +172,7 @@ function addPlan(all: Fieldwork, { by, named, dayAt }: Cast, sketch: Sketch): vo
     // Codes come now as numbers, now as text.
     riskLevel: all.plans.length % 2 ? sketch.risk : String(sketch.risk),
     ...papersFor(sketch.risk),
-    ...sketch.more,
+    ...structuredClone(sketch.more),
   }
   const plan = {
     ...own,

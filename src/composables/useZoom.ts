@@ -48,6 +48,8 @@ export function useZoom(area: Readonly<Ref<HTMLElement | null>>, most = 4) {
       onTouchendPassive: begin,
       onTouchmove(event: TouchEvent) {
         const two = fingers(event)
+        // Nothing around it moves along.
+        if (two || scale.value > 1) event.stopPropagation()
         if (!two || !start) return
         event.preventDefault()
         void enlarge((start.scale * two.apart) / start.apart, two.middle, start.spot)

@@ -1,0 +1,56 @@
+import { done } from '@/common/result'
+import { useAction } from '@/composables/useAction'
+import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
+import { useLoaded } from '@/composables/useLoaded'
+import { scanCode } from '@/platform/scan'
+import { toast } from '@/platform/ui'
+import { bindHelmets, getHelmets } from './calls'
+import { getTeam, helmetIn, withHelmet, withStored, type Member } from './helmets'
+
+/** Who of a day's team wears which helmet. Changes stay here until they are submitted. */
+export function useHelmets(planId: string, scanned = '') {
+  const team = useLoaded(async () => {
+    const reply = await getTeam(planId)
+    if (!reply.success) return reply
+    const [director] = reply.data
+    const devCode = helmetIn(scanned)
+    return done(devCode ? withHelmet(reply.data, director!.perId, devCode) : reply.data)
+  })
+  const change = (with_: (team: Member[]) => Member[]) => (team.data = with_(team.data ?? []))
+
+  async function refresh(): Promise<void> {
+    const reply = await getHelmets(planId)
+    if (reply.success) change(members => withStored(members, reply.data))
+  }
+
+  async function scan({ perId }: Member): Promise<void> {
+    const text = await scanCode()
+    if (!text) return
+    const devCode = helmetIn(text)
+    if (devCode) change(members => withHelmet(members, perId, devCode))
+    else toast(`绑定失败。二维码信息：${text}。}`, { duration: 10_000 })
+  }
+  const unbind = ({ perId }: Member) => change(members => withHelmet(members, perId, ''))
+
+  const submit = useAction(() => ({
+    send: () =>
+      bindHelmets(
+        planId,
+        (team.data ?? [])
+          .filter(member => member.devCode)
+          .map(({ perId, perName, devCode }) => ({ perId, perName, devCode })),
+      ),
+    done: '绑定成功',
+    then() {
+      change(members => members.map(member => ({ ...member, stored: member.devCode })))
+      return refresh()
+    },
+  }))
+
+  useLeaveQuestion(() => !!team.data?.some(member => member.devCode !== member.stored), {
+    content: '安全帽绑定还没有提交，确定离开吗？',
+    stay: '继续绑定',
+  })
+  return { team, refresh, scan, unbind, submit }
+}
+export type Helmets = ReturnType<typeof useHelmets>
