@@ -68,6 +68,7 @@ export async function addMember(phone: Phone): Promise<void> {
   const dialog = phone.page.getByRole('dialog')
   await dialog.getByRole('checkbox', { name: '林小川' }).click()
   await dialog.getByRole('button', { name: '确定' }).click()
+  await phone.page.waitForTimeout(glance)
 }
 
 /** The supervisor's inspection of work that is under way. */

@@ -36,7 +36,7 @@ it('a half-written plan outlives the app until its writer gives it up', async ()
   await phone.tap('取消')
   await phone.tap('离开')
   await open()
-  await phone.sees('请输入作业地点')
+  await phone.sees('0 / 2000')
 })
 
 it('a half-written change of a plan outlives the app', async () => {
