@@ -5,17 +5,24 @@ const mark = shallowRef<{ field: string; text: string }>()
 /** Tells the field of this label, on the page in view, that a check complained of it. */
 export const markField = (field: string, text: string): void => void (mark.value = { field, text })
 
-/** What is wrong with a field. The page scrolls to it when something is; whoever changes the field empties it. */
+/** What is wrong with a field, until it is touched. The page scrolls there. */
 export function useMark(label: () => string, element: () => HTMLElement | null | undefined) {
   const wrong = ref('')
+  const settle = ({ type, target }: Event) => {
+    // Until something is typed, the reason is still worth reading.
+    if (type === 'input' || !(target as HTMLElement).matches('input, textarea')) wrong.value = ''
+  }
   watch(
     mark,
     found => {
-      const row = element()
+      const head = element()
       // Pages that lie below may have a field of the same name.
-      const isMeant = found?.field === label() && !!row?.offsetParent
+      const isMeant = found?.field === label() && !!head?.offsetParent
       wrong.value = isMeant ? found.text : ''
-      if (isMeant) row.scrollIntoView({ behavior: 'smooth', block: 'center' })
+      if (!isMeant) return
+      head.scrollIntoView({ behavior: 'smooth', block: 'center' })
+      const field = head.closest('.form-row, .card')
+      for (const event of ['input', 'click']) field?.addEventListener(event, settle)
     },
     { flush: 'post' },
   )

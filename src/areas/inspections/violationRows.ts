@@ -142,11 +142,11 @@ export function violationChecks(form: Form): Check[] {
     ? form.rows.find(row => row.id && Number(row.fines || 0) < row.origFines)
     : undefined
   return [
-    { when: !form.clause, toast: '违章表现不能为空' },
-    { when: !form.remark.trim(), toast: '违章具体情况不能为空' },
-    { when: !form.accordingTerm.trim(), toast: '依据条款不能为空' },
-    { when: !form.photos, toast: '请上传现场采集图片' },
-    { when: twice, toast: '违章人及违章表现重复' },
+    { when: !form.clause, toast: '违章表现不能为空', field: '违章表现' },
+    { when: !form.remark.trim(), toast: '违章具体情况不能为空', field: '违章具体情况' },
+    { when: !form.accordingTerm.trim(), toast: '依据条款不能为空', field: '依据条款' },
+    { when: !form.photos, toast: '请上传现场采集图片', field: '现场采集' },
+    { when: twice, toast: '违章人及违章表现重复', field: '违章表现' },
     { when: unclear, toast: `${unclear?.personName}的扣分和考核金额只能填写数字` },
     { when: low, toast: `${low?.personName}的考核金额不能少于${low?.origFines}` },
   ]

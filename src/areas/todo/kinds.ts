@@ -113,11 +113,11 @@ const finding: TodoKind = {
   color: colors.finding,
   decided: true,
   title: 'description',
+  where: item => [item.inspectionTime],
   fields: page => [
     line('违章人', 'personName', undefined, { tap: openPerson(page) }),
     line('违章程度', 'violationType', 'ViolationType'),
     line('检查类型', 'inspectionType', 'InspectionType'),
-    line('检查时间', 'inspectionTime'),
   ],
   open: (page, item) =>
     page.open('pages/comm/illegalDetails', {
