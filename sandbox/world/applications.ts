@@ -146,7 +146,8 @@ export function seedApplications(world: World): void {
     '同意',
     ago(4990),
   )
-  apply(
+  // The to-do list shows these two once they are decided.
+  const moved = apply(
     'MAIN_WORKER_CREATE',
     'auditor',
     ['leader'],
@@ -162,6 +163,7 @@ export function seedApplications(world: World): void {
     },
     12,
   )
+  end(moved, '同意', ago(10))
   const altered = draft(
     world,
     'PERSON_ALTER',
@@ -175,6 +177,7 @@ export function seedApplications(world: World): void {
     ago(11),
   )
   commit(altered, [byAccount(world, 'leader')], ago(11))
+  end(altered, '同意', ago(9))
   for (const [kind, hours] of [
     ['VIOLATION_APPEAL', 7],
     ['VIOLATION_CORRECT', 2],

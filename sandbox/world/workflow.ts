@@ -84,7 +84,7 @@ export function commit(
   command: Command,
   deciders: Person[],
   now: number,
-  first: Stage = { activityId: 'userTask2', activityName: '作业计划审核' },
+  first: Stage = { activityId: 'userTask2', activityName: '审核' },
 ): void {
   command.processInstanceId = newId('I')
   const applied = begin({ activityId: 'apply', activityName: '提交申请' }, [command.startedBy], now)

@@ -7,6 +7,9 @@ export const draftOf = <F extends object>(name: string) => read('formDrafts')[na
 /** What was begun on a page of its own for the record of this name is kept, and given up, with it. */
 export const partOf = (name: string, part: string) => `${name}/${part}`
 
+export const keepDraft = (name: string, form: object): Promise<void> =>
+  change('formDrafts', drafts => ({ ...drafts, [name]: form }))
+
 export const dropDraft = (name: string): Promise<void> =>
   change('formDrafts', drafts =>
     Object.fromEntries(
@@ -23,7 +26,7 @@ export function useDraft<F extends object>(name: string, form: () => F, isChange
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const save = async () => {
-    if (!isOver) await change('formDrafts', old => ({ ...old, [name]: form() }))
+    if (!isOver) await keepDraft(name, form())
   }
   const keep = () => {
     if (isChanged()) void save().catch(() => undefined)

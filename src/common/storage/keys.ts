@@ -55,6 +55,8 @@ export const keys = {
   checkedPhoto: phone<MediaItem[]>([]),
   /** inspection pages → the inspection form that opens next */
   inspectionData: phone<Record<string, unknown> | undefined>(undefined),
+  /** archives, statistics → the list of plans that opens next */
+  postMode: phone<Record<string, unknown> | undefined>(undefined),
   noDevice: phone<boolean | undefined>(undefined),
   /** An account of the identity platform that is still to be bound. */
   nameCode: phone(''),

@@ -42,6 +42,8 @@ export interface State {
   icon?: string
   /** In place of a tone, where the colour says something else. */
   color?: string
+  /** What a tap tells: the reasons, one to a line. */
+  why?: readonly string[]
 }
 
 /** What a card says first. */

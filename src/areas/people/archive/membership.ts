@@ -1,0 +1,36 @@
+import { codeText, type CodeLike } from '@/common/code'
+import { getOne, isMain, partOf, type Person, type Row } from '../person'
+import { isUnable } from '../pool'
+import type { ArchiveSection } from './sections'
+
+/** For whom an outside person works: the company of a service person, the team of everybody else. */
+const company: ArchiveSection = {
+  title: '所属承包商',
+  icon: 'cbszr',
+  load: getOne(partOf('company_workers/_current')),
+  fields: [{ label: '承包商名称', key: 'companyName' }],
+}
+const team: ArchiveSection = {
+  title: '工作队伍',
+  icon: 'dwcx',
+  load: getOne('/quv-otp/extra/persons/personId/team_workers/_current'),
+  fields: [
+    { label: '社会承包商', key: 'team.companyName' },
+    { label: '所属队伍', key: 'team.name' },
+    { label: '所属班组', key: 'worker.groupName' },
+    { label: '入场时间', key: 'worker.entryDate' },
+    { label: '职务', key: 'worker.job', dict: 'TeamWorkerJob' },
+    { label: '管理人员', value: row => ((row.worker as Row | undefined)?.manager === true ? '是' : '否') },
+  ],
+}
+export const isServing = ({ discriminator }: Person): boolean => discriminator === 'SERVICE_PERSON'
+export const membershipSection = (person: Person): ArchiveSection | undefined =>
+  isMain(person) ? undefined : isServing(person) ? company : team
+
+/** The company or team may itself be kept from working. */
+export const isHeldBack = (person: Person, membership: Row | undefined): boolean =>
+  !!membership &&
+  isUnable(
+    person,
+    codeText((isServing(person) ? membership.state : (membership.team as Row | undefined)?.pool) as CodeLike),
+  )

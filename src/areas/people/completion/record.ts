@@ -1,0 +1,257 @@
+import { dictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
+import { codeText, same, type CodeLike } from '@/common/code'
+import type { MediaItem } from '@/common/media'
+import { addDays, compareNow, formatDate } from '@/common/public/dates'
+import type { Check } from '@/composables/useAction'
+import { today } from '@/platform/clock'
+import { isPassed } from '../declarations/record'
+import { isMain, type Person, type Row } from '../person'
+
+/** What a person tells about himself. Several codes are joined by ",". */
+export interface Block {
+  name: string
+  sex: string
+  politicalStatus: string
+  qualifications: string
+  /** "true" or "false" */
+  productive: string
+  healthCheckValidityDate: string
+  specialities: string
+  workTypes: string
+}
+export interface Project {
+  projectDeptId: string
+  projectDeptName: string
+  managementUnitId: string
+  managementUnitName: string
+  constructionUnitId: string
+  constructionUnitName: string
+  teamId: string
+  teamName: string
+}
+export interface Credential {
+  type: string
+  validityDate: string
+  code: string
+  obtainDate: string
+  obtainAddress: string
+  photos: MediaItem[]
+}
+export interface Exam {
+  name: string
+  takeDate: string
+  specialities: string
+  score: string
+  photos: MediaItem[]
+}
+export interface Insurance {
+  name: string
+  code: string
+  validityDate: string
+  amount: string
+  photos: MediaItem[]
+}
+export interface Completion {
+  /** A new head photo. */
+  photos: MediaItem[]
+  block: Block
+  project: Project
+  /** Those that are added here. */
+  credentials: Credential[]
+  exam: Exam
+  insurance: Insurance
+}
+
+export const newExam = (): Exam => ({ name: '', takeDate: '', specialities: '', score: '', photos: [] })
+export const newInsurance = (): Insurance => ({
+  name: '',
+  code: '',
+  validityDate: '',
+  amount: '',
+  photos: [],
+})
+export const newCredential = (): Credential => ({
+  type: dictionary('PersonCredentialType')[0]?.value ?? '',
+  validityDate: '',
+  code: '',
+  obtainDate: '',
+  obtainAddress: '',
+  photos: [],
+})
+
+const text = (value: unknown) => codeText(value as CodeLike)
+const codes = (value: unknown) => ([value].flat() as CodeLike[]).map(codeText).filter(Boolean).join()
+
+/** The record as it came: what differs from it has to be saved. */
+export const storedBlock = (person: Person): Block => ({
+  name: text(person.name),
+  sex: text(person.sex),
+  politicalStatus: text(person.politicalStatus),
+  qualifications: text(person.qualifications),
+  productive: text(person.productive),
+  healthCheckValidityDate: text(person.healthCheckValidityDate),
+  specialities: codes(person.specialities),
+  workTypes: codes(person.workTypes),
+})
+
+/** The record as the form begins with it. Some records hold the sex as a word; without a word on it everybody is productive. */
+export function editedBlock(person: Person): Block {
+  const stored = storedBlock(person)
+  const sex = dictionary('Sex').find(({ value, name }) => [value, name].includes(stored.sex))
+  return { ...stored, sex: sex?.value ?? '', productive: stored.productive || 'true' }
+}
+
+export const projectOf = (record: Row = {}): Project => ({
+  projectDeptId: text(record.projectDeptId),
+  projectDeptName: text(record.projectDeptName),
+  managementUnitId: text(record.managementUnitId),
+  managementUnitName: text(record.managementUnitName),
+  constructionUnitId: text(record.constructionUnitId),
+  constructionUnitName: text(record.constructionUnitName),
+  teamId: text(record.teamId),
+  teamName: text(record.teamName),
+})
+
+/** The work of the chosen specialities, one after the other. */
+export const workTypesOf = (specialities: string): DictionaryEntry[] =>
+  specialities
+    .split(',')
+    .filter(Boolean)
+    .flatMap(code => dictionary('WorkType').filter(({ parentValue }) => same(parentValue, code)))
+
+/** The same day of the next year; the last day of February where that year lacks it. */
+export function yearAfter(date: string): string {
+  const [year = '', month = '', day = ''] = date.split('-')
+  const next = Number(year) + 1
+  const isLeapDay = month === '02' && day === '29'
+  return date && `${next}-${month}-${isLeapDay ? '28' : day}`
+}
+
+const yearsFromNow = (years: number) => {
+  const now = today()
+  return formatDate(new Date(now.getFullYear() + years, now.getMonth(), now.getDate()))
+}
+/** For papers that end, and for what has happened. */
+export const future = () => ({ from: formatDate(addDays(today(), 1)), until: yearsFromNow(60) })
+export const past = () => ({ from: yearsFromNow(-60), until: formatDate(today()) })
+
+const isOver = (date: string) => !!date && compareNow(date) >= 0
+const isMissing = (value: string | MediaItem[]) => !value.length
+const isAmount = (value: string) => Number(value) > 0
+
+// --- what is wrong ----------------------------------------------------------------------------------------------------
+
+export const isBlockChanged = (block: Block, stored: Block): boolean =>
+  Object.entries(block).some(([member, value]) => value !== stored[member as keyof Block])
+
+const blockChecks = ({ photos, block }: Completion, person: Person): Check[] => {
+  const stored = storedBlock(person)
+  const isChanged = isBlockChanged(block, stored)
+  const date = block.healthCheckValidityDate
+  return [
+    { when: !person.photoId && !photos.length, toast: '请上传头像' },
+    { when: !block.politicalStatus, toast: '请选择政治面貌' },
+    { when: !block.specialities, toast: '请选择专业' },
+    { when: isChanged && !isMain(person) && !block.workTypes, toast: '请选择工种类型' },
+    {
+      when: !isMain(person) && date !== stored.healthCheckValidityDate && isOver(date),
+      toast: '健康体检有效期应晚于今天',
+    },
+  ]
+}
+
+const begun = (part: Exam | Insurance) => Object.values(part).some(value => !isMissing(value as string))
+export const isExamBegun = (exam: Exam): boolean => begun(exam)
+
+const examChecks = (exam: Exam): Check[] =>
+  begun(exam)
+    ? [
+        { when: isMissing(exam.name.trim()), toast: '请输入考试名称' },
+        { when: isMissing(exam.takeDate), toast: '请选择考试时间' },
+        { when: isMissing(exam.specialities), toast: '请选择考试专业' },
+        { when: isMissing(exam.score), toast: '请输入考试分数' },
+        { when: isMissing(exam.photos), toast: '请上传考卷附件' },
+      ]
+    : []
+
+const isInsuranceBegun = ({ amount, ...others }: Insurance) =>
+  isAmount(amount) || begun({ ...others, amount: '' })
+const insuranceChecks = (insurance: Insurance): Check[] => [
+  { when: isOver(insurance.validityDate), toast: '保险有效期应晚于今天!' },
+  ...(isInsuranceBegun(insurance)
+    ? [
+        { when: isMissing(insurance.name.trim()), toast: '请输入保险公司！' },
+        { when: isMissing(insurance.code.trim()), toast: '请输入保险单号！' },
+        { when: isMissing(insurance.validityDate), toast: '请输入保险有效期！' },
+        { when: !isAmount(insurance.amount), toast: '请输入保险额度！' },
+        { when: isMissing(insurance.photos), toast: '请上传保险照片！' },
+      ]
+    : []),
+]
+
+/** In the order of the page; only outside persons have the last two parts. */
+export const completionChecks = (form: Completion, person: Person): Check[] => [
+  ...blockChecks(form, person),
+  ...(isMain(person) ? [] : [...examChecks(form.exam), ...insuranceChecks(form.insurance)]),
+]
+
+export const credentialChecks = (credential: Credential): Check[] => [
+  { when: !credential.type, toast: '请选择证件类型' },
+  { when: !credential.validityDate, toast: '请选择证件有效期' },
+  { when: isOver(credential.validityDate), toast: '证件有效期应晚于今天！' },
+  { when: !credential.code.trim(), toast: '请输入证件号' },
+  {
+    when: credential.obtainDate > formatDate(today()),
+    toast: '证件取证时间不能晚于今天！',
+  },
+  { when: !credential.photos.length, toast: '请上传证件照！' },
+]
+
+// --- what has to be sent ------------------------------------------------------------------------------------------------
+
+const list = (joined: string) => joined.split(',').filter(Boolean)
+
+export const personUpdate = (block: Block, person: Person, photoId?: string): Row => {
+  const { sex, politicalStatus, qualifications } = block
+  const own = isMain(person)
+    ? { productive: block.productive === 'true' }
+    : {
+        name: block.name,
+        workTypes: list(block.workTypes),
+        healthCheckValidityDate: block.healthCheckValidityDate,
+      }
+  return {
+    photoId: photoId ?? person.photoId,
+    sex,
+    politicalStatus,
+    qualifications,
+    specialities: list(block.specialities),
+    ...own,
+  }
+}
+
+export const examRecord = (
+  { name, takeDate, specialities, score }: Exam,
+  personId: string,
+  attachmentIds: string[],
+): Row => ({
+  personId,
+  type: 'PERSON_PERMIT',
+  name,
+  takeDate,
+  effectiveDate: takeDate,
+  validityDate: yearAfter(takeDate),
+  score: Number(score),
+  qualified: isPassed(score),
+  specialities: list(specialities),
+  attachmentIds,
+  attachmentId: attachmentIds.at(-1),
+})
+
+export const isDue = {
+  exam: (form: Completion, person: Person): boolean => !isMain(person) && begun(form.exam),
+  insurance: (form: Completion, person: Person): boolean =>
+    !isMain(person) && isInsuranceBegun(form.insurance),
+  project: ({ project }: Completion, stored: Project): boolean =>
+    project.projectDeptId !== stored.projectDeptId || project.teamId !== stored.teamId,
+}

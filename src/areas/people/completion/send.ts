@@ -1,0 +1,158 @@
+import { codeText, type CodeLike } from '@/common/code'
+import { post, withQuery } from '@/common/httpServiceZQ'
+import type { MediaItem } from '@/common/media'
+import { done, gotNoAnswer, together, type Result } from '@/common/result'
+import { uploadNew } from '@/common/util/uploads'
+import { uploadHead } from '../headPhoto'
+import { getList, isMain, partOf, type Person, type Row } from '../person'
+import {
+  examRecord,
+  isBlockChanged,
+  isDue,
+  newExam,
+  newInsurance,
+  personUpdate,
+  projectOf,
+  type Block,
+  type Completion,
+  type Project,
+} from './record'
+
+/** What the server has. Whatever arrives becomes part of it, so that another try sends only the rest. */
+export interface Stored {
+  person: Person
+  block: Block
+  project: Project
+  credentials: Row[]
+  /** Something was sent without an answer. */
+  unsure?: boolean
+}
+
+const put = (part: string, personId: string, body: object) =>
+  post(withQuery(part, { personId, _method: 'put' }), { ...body })
+
+/** Papers that got no answer may have arrived: none must be there twice. They are known by their files. */
+async function settle(form: Completion, stored: Stored): Promise<void> {
+  const { id } = stored.person
+  const lists = await together<Row[][]>(
+    ...['exams', 'insurances', 'credentials'].map(list => getList(partOf(list))(id)),
+  )
+  if (!lists.success) return
+  const files = lists.data
+    .flat()
+    .flatMap(({ attachmentId, attachmentIds }) =>
+      codeText((attachmentIds ?? attachmentId) as CodeLike).split(','),
+    )
+  const isFiled = ({ photos }: { photos: MediaItem[] }) =>
+    photos.some(({ fileId }) => fileId && files.includes(fileId))
+  stored.unsure = false
+  stored.credentials = lists.data[2]!
+  form.credentials = form.credentials.filter(credential => !isFiled(credential))
+  if (isFiled(form.exam)) form.exam = newExam()
+  if (isFiled(form.insurance)) form.insurance = newInsurance()
+}
+
+/** All files go up before the records that refer to them. */
+async function upload({ credentials, insurance, exam }: Completion): Promise<Result<unknown>> {
+  const lists = [
+    ...credentials.map(({ photos }) => [photos, 'MAIN_PERSON_APTITUDE'] as const),
+    [insurance.photos, 'OUT_PERSON_INSURANCE'] as const,
+    [exam.photos, 'OUT_PERSON_EXAM'] as const,
+  ]
+  for (const [photos, kind] of lists) {
+    const sent = await uploadNew(photos, kind, { plain: true })
+    if (!sent.success) return sent
+  }
+  return done()
+}
+
+const idsOf = (photos: { fileId?: string }[]) => photos.map(photo => photo.fileId!)
+
+interface Task {
+  name: string
+  send: () => Promise<Result<unknown>>
+  arrived: () => unknown
+}
+
+function tasksOf(form: Completion, stored: Stored): Task[] {
+  const { person } = stored
+  const { id } = person
+  const photoId = form.photos[0]?.fileId
+  const tasks: Task[] = []
+
+  if (isBlockChanged(form.block, stored.block)) {
+    const block = { ...form.block }
+    const update = personUpdate(block, person, photoId)
+    tasks.push({
+      name: '人员基本信息',
+      send: () => put('/quv-otp/persons/personId', id, update),
+      arrived: () => Object.assign(stored, { block, person: { ...person, ...update } }),
+    })
+  }
+  if (isDue.project(form, stored.project)) {
+    const project = { ...form.project }
+    tasks.push({
+      name: '工程信息',
+      send: () => put(partOf('_project_info'), id, project),
+      arrived: () => (stored.project = projectOf(project as unknown as Row)),
+    })
+  }
+  if (isDue.exam(form, person)) {
+    const exam = examRecord(form.exam, id, idsOf(form.exam.photos))
+    tasks.push({
+      name: '安全考试',
+      send: () => post('/quv-otp/person_exams', exam),
+      arrived: () => (form.exam = newExam()),
+    })
+  }
+
+  const credentials = form.credentials.map(({ photos, ...credential }) => ({
+    ...credential,
+    attachmentId: photos[0]?.fileId,
+    personId: id,
+  }))
+  const { photos, amount, ...insurance } = form.insurance
+  const insurances = isDue.insurance(form, person)
+    ? [{ ...insurance, amount: Number(amount), attachmentIds: idsOf(photos), personId: id }]
+    : []
+  if (photoId || credentials.length || insurances.length) {
+    const body = {
+      ...(photoId && { photoId }),
+      ...(credentials.length && { credentials }),
+      ...(insurances.length && { insurances }),
+    }
+    tasks.push({
+      name: isMain(person) ? '头像' : '头像、证书和保险',
+      send: () => post(withQuery('/quv-otp/out_persons/personId/materials/_batch', { personId: id }), body),
+      arrived() {
+        stored.credentials = [...stored.credentials, ...credentials]
+        if (photoId) stored.person = { ...stored.person, photoId }
+        Object.assign(form, { photos: [], credentials: [] })
+        if (insurances.length) form.insurance = newInsurance()
+      },
+    })
+  }
+  return tasks
+}
+
+/** The names of what the server has not taken; nothing when there was nothing to send. */
+export async function sendCompletion(
+  form: Completion,
+  stored: Stored,
+): Promise<Result<string[] | undefined>> {
+  const { unsure } = stored
+  if (unsure) await settle(form, stored)
+  const kind = isMain(stored.person) ? 'MAIN_PERSON_HEAD' : 'OUT_PERSON_HEAD'
+  const head = form.photos[0] ? await uploadHead(form.photos[0], kind) : done()
+  if (!head.success) return head
+  const uploaded = await upload(form)
+  if (!uploaded.success) return uploaded
+  const tasks = tasksOf(form, stored)
+  const replies = await Promise.all(tasks.map(task => task.send()))
+  tasks.forEach((task, at) => replies[at]!.success && task.arrived())
+  if (replies.some(gotNoAnswer)) {
+    stored.unsure = true
+    await settle(form, stored)
+  }
+  return done(tasks.length || unsure ? tasksOf(form, stored).map(({ name }) => name) : undefined)
+}
