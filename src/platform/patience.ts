@@ -6,4 +6,6 @@ export function within<T>(ms: number, question: Promise<T>, otherwise: T): Promi
   })
 }
 
-export const pause = (ms: number): Promise<void> => new Promise(resolve => setTimeout(resolve, ms))
+/** What lies in the past is not waited for. A browser would take a time far below zero for days to come. */
+export const pause = (ms: number): Promise<void> =>
+  new Promise(resolve => setTimeout(resolve, Math.max(0, ms)))
