@@ -21,7 +21,10 @@ export const dayHead: CardHead<DayRow> = {
 export const dayFields: Field<DayRow>[] = [
   { label: '时间', value: ({ plan }) => timeSpan(plan) },
   { label: '班组', key: 'plan.groupName' },
-  { label: '负责人', slot: 'director' },
+  {
+    label: '负责人',
+    people: ({ plan: { directorId, directorName } }) => [{ id: directorId, name: directorName }],
+  },
 ]
 
 const recentDays = () =>
