@@ -102,7 +102,7 @@ const anyOf = (value: unknown, wanted: string | undefined) =>
   !wanted || [value].flat().some(each => wanted.split(',').includes(String(each)))
 
 function listed({ world, query }: Call): Person[] {
-  const { name, userAccount, groupId, organizationId = groupId, companyName = '', teamName = '' } = query
+  const { name, userAccount, groupId, organizationId, companyName = '', teamName = '' } = query
   return world.people.filter(person => {
     const { tctpTitles, speciality } = pickRecord(world, person)
     const { classification } = papersOf(world, person).more
@@ -119,9 +119,9 @@ function listed({ world, query }: Call): Person[] {
       anyOf(leads, query.leader) &&
       (person.team?.companyName ?? '').includes(companyName) &&
       (person.team?.name ?? '').includes(teamName) &&
-      (!organizationId ||
-        person.organisation?.path.includes(organizationId) ||
-        person.team?.id === organizationId)
+      (!groupId || person.organisation?.path.includes(groupId) || person.team?.id === groupId) &&
+      // All outside people of this world work for whoever asks.
+      (!organizationId || !person.organisation || person.organisation.path.includes(organizationId))
     )
   })
 }

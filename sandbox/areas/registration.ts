@@ -83,6 +83,13 @@ openRoute('PUT', '/commons-oauth/user/password/init', ({ body, world }) => {
   else Object.assign(person, { password: 'Moren#1234', checkItems: ['PASSWORD_NOT_CHANGE'] })
   return person.password
 })
+/** Safety officers give people of their unit the default password again. */
+route('POST', '/commons-oauth/user/*', ({ path, world }) => {
+  const [, personId] = /^\/commons-oauth\/user\/(\w+)\/password\/_default$/.exec(path) ?? []
+  const person = world.people.find(each => each.id === personId) ?? refuse(404, '人员不存在')
+  Object.assign(person, { password: 'Moren#1234', checkItems: ['PASSWORD_NOT_CHANGE'] })
+  return person.password
+})
 route('POST', '/commons-oauth/user/password', ({ body, person }) => {
   if (plain(body.oldPwd) !== person.password) refuse(400, '原密码错误')
   setPassword(person, body.newPwd)

@@ -18,6 +18,7 @@ const item = (command: Command, taskId: string): Row => ({
   $type: command.defineKey,
   $title: processes[command.defineKey]?.title,
   taskId,
+  activityId: command.steps.find(step => step.taskId === taskId && !step.endTime)?.activityId,
 })
 
 /** Inspections and supervisions that wait for a person today, or that the person has filed. */

@@ -50,6 +50,8 @@ export interface State {
 export interface CardHead<R = Record<string, unknown>> {
   /** What the record is: the work's content, the person's name. */
   title: (record: R) => string | undefined
+  /** Whose name the title is: it opens the archive. */
+  personId?: (record: R) => CodeLike
   /** Place, team, time: one line below. */
   where?: (record: R) => readonly (string | false | undefined)[]
   state?: (record: R) => State | undefined

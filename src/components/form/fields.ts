@@ -22,6 +22,10 @@ export type FormField<F> = {
   /** Several are joined by ",". */
   | { kind: 'choice'; choices: (form: F) => readonly Choice[]; several?: boolean; columns?: number }
   | { kind: 'switch' }
+  /** New pictures of papers and people. */
+  | { kind: 'photos'; count?: number }
+  /** Follows from the other lines. */
+  | { kind: 'told'; value: (form: F) => string }
   /** The page picks it in its own way; the key holds the text to show. */
   | { kind: 'pick'; pick: (form: F) => unknown }
   /** The page draws the input. */

@@ -24,9 +24,13 @@ export interface ApprovalStep {
   mark: 'passed' | 'refused' | 'current'
 }
 
+export const hasEnded = ({ activityInfos = [] }: History): boolean =>
+  activityInfos.at(-1)?.activityType === 'endEvent'
+
 /** The steps of a process. The last one is under way unless the process has ended. */
-export function stepsOf({ activityInfos = [], taskInfos = [] }: History): ApprovalStep[] {
-  const ended = activityInfos.at(-1)?.activityType === 'endEvent'
+export function stepsOf(history: History): ApprovalStep[] {
+  const { activityInfos = [], taskInfos = [] } = history
+  const ended = hasEnded(history)
   return activityInfos.map((activity, at) => {
     const task = taskInfos.find(each => same(each.id, activity.taskId))
     const { operation, msg } = task?.variableMap ?? {}

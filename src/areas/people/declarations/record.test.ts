@@ -35,7 +35,7 @@ it.each<[string, Parameters<typeof candidatesOf>, string[]]>([
   ],
   [
     'what was entered here counts before it is saved',
-    [declared, 'appointment', [], {}, { b: { examScore: '0', photos: [] } }],
+    [declared, 'appointment', [], {}, { b: { mode: '', examScore: '0', photos: [] } }],
     ['待评聘', '待评聘', '已评聘'],
   ],
   [

@@ -95,11 +95,12 @@ export const isPassed = (score: CodeLike): boolean => Number.parseFloat(codeText
 
 /** An exam's result as it is entered. One exam counts for every title that somebody is declared for. */
 export interface Paper {
+  mode: string
   examScore: string
   photos: MediaItem[]
 }
 
-export function resultOf({ examScore, photos }: Paper): ExamResult {
+export function resultOf({ examScore, photos }: Omit<Paper, 'mode'>): ExamResult {
   const passed = isPassed(examScore)
   return {
     examScore,
@@ -154,10 +155,10 @@ export function candidatesOf(
     .filter(({ standing }) => mode !== 'appointment' || standing !== '已驳回')
 }
 
-/** What a finished declaration came to. */
-export const outcomes: Record<string, [id: DeclarationTask['auditTypeId'], text: string]> = {
-  同意: ['Adopt', '已通过'],
-  拒绝: ['Reject', '已拒绝'],
-  撤回: ['Revoke', '已撤销'],
-  '': ['Review', '审核中'],
+/** What a finished declaration came to, by the operation that ended it. */
+export const outcomes: Record<string, Pick<WorkflowTask, 'auditType' | 'auditTypeId'>> = {
+  同意: { auditType: '已通过', auditTypeId: 'Adopt' },
+  拒绝: { auditType: '已拒绝', auditTypeId: 'Reject' },
+  撤回: { auditType: '已撤销', auditTypeId: 'Revoke' },
+  '': { auditType: '审核中', auditTypeId: 'Review' },
 }

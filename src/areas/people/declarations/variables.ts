@@ -34,7 +34,7 @@ export async function getVariables(taskId: string): Promise<Result<Variables>> {
 }
 
 const save = (record: TaskRecord): Promise<Result<unknown>> =>
-  post(`${path}/saveTaskVariables`, { ...record }, { loading: true })
+  post(`${path}/saveTaskVariables`, { ...record })
 
 // Every save sends all variables of the task: they are read just before, or two reviewers would undo each other.
 
@@ -54,7 +54,7 @@ export const saveArrangement = (task: DeclarationTask, examArrangement: Exam) =>
 
 // --- exam papers stay on the phone until the server has them ------------------------------------------------------------
 
-const draftName = (taskId: string) => `declaration ${taskId}`
+export const draftName = (taskId: string) => `declaration ${taskId}`
 const paperName = (taskId: string, personId: string) => partOf(draftName(taskId), personId)
 
 export const keepPaper = (taskId: string, personId: string, paper: Paper): Promise<void> =>
@@ -70,12 +70,16 @@ export const papersOf = (taskId: string, people: Declared[]): Record<string, Pap
   )
 
 /** Photos first, then the results that refer to them. */
-export async function savePapers(taskId: string, papers: Record<string, Paper>): Promise<Result<unknown>> {
+export async function savePapers(
+  taskId: string,
+  papers: Record<string, Paper>,
+  quiet = false,
+): Promise<Result<unknown>> {
   const entries = Object.entries(papers)
   if (!entries.length) return done()
   for (const [personId, paper] of entries) {
     const kept = () => keepPaper(taskId, personId, paper)
-    const sent = await uploadNew(paper.photos, 'IDENTITY_THREE_EXAM', { plain: true, kept })
+    const sent = await uploadNew(paper.photos, 'IDENTITY_THREE_EXAM', { plain: true, quiet, kept })
     if (!sent.success) return sent
   }
   const variables = await getVariables(taskId)

@@ -1,4 +1,5 @@
-import type { CardHead, Field, Tone } from '@/components/card/fields'
+import type { CardHead, Field } from '@/components/card/fields'
+import { taskState } from '@/components/list/tasks'
 import { timeSpan } from '@/common/public/dates'
 import type { WorkflowTask } from '@/common/workflowTasks'
 
@@ -12,13 +13,11 @@ export type PlanTask = WorkflowTask<{
   riskLevel?: string
 }>
 
-const tones: Record<string, Tone> = { Adopt: 'good', Reject: 'bad', Review: 'warn' }
 export const auditHead: CardHead<PlanTask> = {
   title: ({ data }) => data.content,
   where: ({ data }) => [data.location],
   risk: ({ data }) => data.riskLevel,
-  state: ({ auditType, auditTypeId }) =>
-    auditType ? { text: auditType, tone: tones[auditTypeId ?? ''] } : undefined,
+  state: taskState,
 }
 
 const time = (label: string): Field<PlanTask> => ({ label, value: ({ data }) => timeSpan(data, '至') })

@@ -1,5 +1,5 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/operators', {
-  operators: { buttons: ['help', 'filter'] },
+  operators: { title: '作业人员', buttons: ['help', 'filter'] },
 })

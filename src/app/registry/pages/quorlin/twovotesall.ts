@@ -1,7 +1,17 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/twovotesall', {
-  twovotesall: { buttons: ['help', 'filter'] },
-  examine: { buttons: ['help'] },
-  userInfo: { buttons: ['help'] },
+  twovotesall: { title: '三种人管理', buttons: ['help', 'filter'], as: 'leader' },
+  examine: {
+    title: '三种人管理',
+    buttons: ['help'],
+    example: 'pages/quorlin/twovotesall/twovotesall > 配电一班',
+    as: 'leader',
+  },
+  userInfo: {
+    title: '三种人管理',
+    buttons: ['help'],
+    example: 'pages/quorlin/twovotesall/twovotesall > 配电一班 > 申报专业',
+    as: 'leader',
+  },
 })
