@@ -85,7 +85,8 @@ it('a plan is changed only after all of it was loaded, and loses nothing', async
   await phone.sees('作业信息加载失败')
   expect(await phone.page.getByRole('button', { name: '提交' }).count()).toBe(0)
   await phone.tap('重试')
-  await phone.page.getByRole('button', { name: '展开' }).click()
+  // Open from the beginning, since the plan has a camera.
+  await phone.page.getByRole('button', { name: '展开更多', expanded: true }).waitFor()
   await type(phone, '请输入备注', '带好绝缘梯')
   await phone.tap('提交')
   await phone.sees('保存成功')
