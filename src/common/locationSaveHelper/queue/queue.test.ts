@@ -91,6 +91,7 @@ class Server {
     if (fate) return fate
     if (!this.rough) return this.work(sent)
     if (chance(0.02)) this.token = `token ${drawn}`
+    if (chance(0.02)) this.finish()
     if (chance(0.05)) return answer(503, 'busy')
     if (chance(0.05)) return nothing
     if (sent.headers?.Authorization !== `Bearer ${this.token}`) return answer(401, { status_code: 2001 })
