@@ -41,7 +41,8 @@ async function ask<T>(path: string, isThere: (known: T) => boolean): Promise<Res
 /** A server may still be at work on a request that ran out of time. */
 const mostWork = 10_000
 /** Of a second request it would make a second record. */
-const untilDone = ({ asked = 0 }: { asked?: number }) => pause(Math.min(asked + mostWork - now(), mostWork))
+const untilDone = ({ asked = 0 }: { asked?: number }) =>
+  pause(Math.max(0, Math.min(asked + mostWork - now(), mostWork)))
 
 const uploader =
   (kind: string, keep: () => Promise<void>): Uploader =>

@@ -145,6 +145,8 @@ async function startApp(person = 'me') {
   }))
   vi.doMock('@/platform/patience', () => ({
     pause: async (ms: number) => {
+      // A browser may take a time far below zero for weeks.
+      if (ms < 0) return never
       if (ms > 0) server.finish()
     },
   }))
