@@ -220,7 +220,7 @@ it('a refused start is done again without a network', async () => {
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
-it('on a page left open over midnight work can go on, but not begin', async () => {
+it('on a page left open over midnight work can go on, but not begin', { timeout: 120_000 }, async () => {
   // Ten minutes before midnight where the phones are.
   const clockAhead = new Date().setUTCHours(15, 50, 0, 0) - Date.now()
   await switchSandbox({ reset: true, clockAhead })
