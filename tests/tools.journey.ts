@@ -61,6 +61,7 @@ it('a store is patrolled: two bad tools go to a test centre in one step', async 
   await openTools(phone)
   await phone.tap('巡视管理')
   await phone.at('pages/into/wmq/inspection/inspection')
+  await phone.sees('暂无数据')
   await phone.tap('创建')
   await pick(phone, '选择巡视库房', '配电一班1号库房')
   await page.getByRole('button', { name: '创建巡视' }).dblclick()
