@@ -22,7 +22,7 @@ import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { within } from '@/platform/patience'
-import { busy, toast } from '@/platform/ui'
+import { busy } from '@/platform/ui'
 import { draftsOf, keepDrafts } from './drafts'
 import { isOver, pickDay, storedItems } from './flow'
 
@@ -46,6 +46,8 @@ export function useDay(page: PageHandle) {
     phase: 'loading' as 'loading' | 'ready' | 'failed',
     /** An earlier stage was still on its way when the day was read: the next one has to queue behind it. */
     waits: false,
+    /** What the server did not take of what was kept here, until it is sent again. */
+    refusal: '',
   })
 
   const queued = (id: string) => waiting('stage').filter(entry => entry.id === id)
@@ -64,7 +66,7 @@ export function useDay(page: PageHandle) {
       old.map(each => (each.id === id ? { ...each, state: before } : each)),
     )
     tellDayChanged()
-    toast(`离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`, { duration: 6000 })
+    state.refusal = `离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`
   }
 
   function show(day: DailyPlan) {
@@ -82,7 +84,7 @@ export function useDay(page: PageHandle) {
     if (!chosen) return
     const own = ++run
     const { id } = chosen
-    if (id !== shown) state.phase = 'loading'
+    if (id !== shown) Object.assign(state, { phase: 'loading', refusal: '' })
     shown = id
     if (queued(id).length)
       await busy('上传离线数据...', async () => {

@@ -93,6 +93,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     send: () => (sending.offline ? keep() : send(sending.upload)),
     then: async () => {
       await forget()
+      day.state.refusal = ''
       if (sending.offline) {
         toast('离线保存成功')
         emit('refreshHomeDailyPlans')
