@@ -4,7 +4,11 @@ import { useLeaveQuestion } from './useLeaveQuestion'
 import { useLoaded } from './useLoaded'
 
 /** A record on a form: a copy to work on, there as soon as all of it is loaded. Going back never loses what was typed. */
-export function useForm<F extends object>(ask: () => Promise<Result<F>>) {
+export function useForm<F extends object>(
+  ask: () => Promise<Result<F>>,
+  /** The user gives up what was typed. */
+  leaving?: () => unknown,
+) {
   let before = ''
   const loaded = useLoaded<F>(async () => {
     const reply = await ask()
@@ -13,7 +17,7 @@ export function useForm<F extends object>(ask: () => Promise<Result<F>>) {
     return done(reactive(JSON.parse(before) as F) as F)
   })
   const isChanged = () => loaded.phase === 'ready' && JSON.stringify(loaded.data) !== before
-  useLeaveQuestion(isChanged)
+  useLeaveQuestion(isChanged, { leaving })
   return Object.assign(loaded, {
     isChanged,
     /** The server has what the form shows. */

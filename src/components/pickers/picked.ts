@@ -19,6 +19,8 @@ export type PickedField = { label: string } &
         options: (values: Texts) => readonly Option[]
         /** Names a value that the list does not offer any more. */
         dict?: string
+        /** Joined by ",". */
+        several?: boolean
       }
     /** One of what a server offers, which may depend on the other values. */
     | {
@@ -38,6 +40,12 @@ export const keysOfPicked = (field: { key: string; nameKey?: string; pathKey?: s
 /** What the user reads of it. */
 export function pickedText(field: PickedField, values: Texts): string {
   const value = values[field.key] ?? ''
+  if (field.kind === 'list' && field.several)
+    return value
+      .split(',')
+      .filter(Boolean)
+      .map(each => pickedText({ ...field, several: false }, { ...values, [field.key]: each }))
+      .join('、')
   if (field.kind === 'list') {
     const offered = field.options(values).find(option => same(option.value, value))?.name
     return value && (offered || (field.dict ? getDictText(field.dict, value) || value : ''))

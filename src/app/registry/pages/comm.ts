@@ -50,7 +50,7 @@ export default pagesIn('pages/comm', {
   organizationDetails: { buttons: ['help'] },
   selectSupervisor: { title: '监理单位', buttons: ['help', 'filter', '确定'] },
   ranksLeadingCadre: { buttons: ['help', 'filter', '确定'] },
-  addUserDataZQ: { buttons: ['help'] },
+  addUserDataZQ: { title: '个人信息完善', buttons: ['help'], as: 'outside' },
   userInfo: {
     title: '个人信息',
     buttons: ['help', 'more'],

@@ -144,18 +144,23 @@ const isAmount = (value: string) => Number(value) > 0
 export const isBlockChanged = (block: Block, stored: Block): boolean =>
   Object.entries(block).some(([member, value]) => value !== stored[member as keyof Block])
 
-const blockChecks = ({ photos, block }: Completion, person: Person): Check[] => {
-  const stored = storedBlock(person)
+export const blockChecks = ({ photos, block }: Completion, person: Person, stored: Block): Check[] => {
   const isChanged = isBlockChanged(block, stored)
   const date = block.healthCheckValidityDate
   return [
-    { when: !person.photoId && !photos.length, toast: '请上传头像' },
-    { when: !block.politicalStatus, toast: '请选择政治面貌' },
-    { when: !block.specialities, toast: '请选择专业' },
-    { when: isChanged && !isMain(person) && !block.workTypes, toast: '请选择工种类型' },
+    { when: !person.photoId && !photos.length, toast: '请上传头像', field: '更新头像', lacks: true },
+    { when: !block.politicalStatus, toast: '请选择政治面貌', field: '政治面貌', lacks: true },
+    { when: !block.specialities, toast: '请选择专业', field: '专业', lacks: true },
+    {
+      when: isChanged && !isMain(person) && !block.workTypes,
+      toast: '请选择工种类型',
+      field: '工种类型',
+      lacks: true,
+    },
     {
       when: !isMain(person) && date !== stored.healthCheckValidityDate && isOver(date),
       toast: '健康体检有效期应晚于今天',
+      field: '健康体检有效期',
     },
   ]
 }
@@ -163,48 +168,47 @@ const blockChecks = ({ photos, block }: Completion, person: Person): Check[] => 
 const begun = (part: Exam | Insurance) => Object.values(part).some(value => !isMissing(value as string))
 export const isExamBegun = (exam: Exam): boolean => begun(exam)
 
-const examChecks = (exam: Exam): Check[] =>
+export const examChecks = (exam: Exam): Check[] =>
   begun(exam)
     ? [
-        { when: isMissing(exam.name.trim()), toast: '请输入考试名称' },
-        { when: isMissing(exam.takeDate), toast: '请选择考试时间' },
-        { when: isMissing(exam.specialities), toast: '请选择考试专业' },
-        { when: isMissing(exam.score), toast: '请输入考试分数' },
-        { when: isMissing(exam.photos), toast: '请上传考卷附件' },
+        { when: isMissing(exam.name.trim()), toast: '请输入考试名称', field: '考试名称', lacks: true },
+        { when: isMissing(exam.takeDate), toast: '请选择考试时间', field: '参加考试时间', lacks: true },
+        { when: isMissing(exam.specialities), toast: '请选择考试专业', field: '考试专业', lacks: true },
+        { when: isMissing(exam.score), toast: '请输入考试分数', field: '分数', lacks: true },
+        { when: isMissing(exam.photos), toast: '请上传考卷附件', field: '考卷附件', lacks: true },
       ]
     : []
 
 const isInsuranceBegun = ({ amount, ...others }: Insurance) =>
   isAmount(amount) || begun({ ...others, amount: '' })
-const insuranceChecks = (insurance: Insurance): Check[] => [
-  { when: isOver(insurance.validityDate), toast: '保险有效期应晚于今天!' },
-  ...(isInsuranceBegun(insurance)
-    ? [
-        { when: isMissing(insurance.name.trim()), toast: '请输入保险公司！' },
-        { when: isMissing(insurance.code.trim()), toast: '请输入保险单号！' },
-        { when: isMissing(insurance.validityDate), toast: '请输入保险有效期！' },
-        { when: !isAmount(insurance.amount), toast: '请输入保险额度！' },
-        { when: isMissing(insurance.photos), toast: '请上传保险照片！' },
-      ]
-    : []),
+const insuranceGaps = (insurance: Insurance): Check[] => [
+  { when: isMissing(insurance.name.trim()), toast: '请输入保险公司！', field: '保险公司', lacks: true },
+  { when: isMissing(insurance.code.trim()), toast: '请输入保险单号！', field: '保险单号', lacks: true },
+  {
+    when: isMissing(insurance.validityDate),
+    toast: '请输入保险有效期！',
+    field: '保险有效期',
+    lacks: true,
+  },
+  { when: !isAmount(insurance.amount), toast: '请输入保险额度！', field: '保险额度', lacks: true },
+  { when: isMissing(insurance.photos), toast: '请上传保险照片！', field: '保险照片', lacks: true },
 ]
-
-/** In the order of the page; only outside persons have the last two parts. */
-export const completionChecks = (form: Completion, person: Person): Check[] => [
-  ...blockChecks(form, person),
-  ...(isMain(person) ? [] : [...examChecks(form.exam), ...insuranceChecks(form.insurance)]),
+export const insuranceChecks = (insurance: Insurance): Check[] => [
+  { when: isOver(insurance.validityDate), toast: '保险有效期应晚于今天!', field: '保险有效期' },
+  ...(isInsuranceBegun(insurance) ? insuranceGaps(insurance) : []),
 ]
 
 export const credentialChecks = (credential: Credential): Check[] => [
-  { when: !credential.type, toast: '请选择证件类型' },
-  { when: !credential.validityDate, toast: '请选择证件有效期' },
-  { when: isOver(credential.validityDate), toast: '证件有效期应晚于今天！' },
-  { when: !credential.code.trim(), toast: '请输入证件号' },
+  { when: !credential.type, toast: '请选择证件类型', lacks: true },
+  { when: !credential.validityDate, toast: '请选择证件有效期', field: '资质有效期', lacks: true },
+  { when: isOver(credential.validityDate), toast: '证件有效期应晚于今天！', field: '资质有效期' },
+  { when: !credential.code.trim(), toast: '请输入证件号', field: '资质证件号', lacks: true },
   {
     when: credential.obtainDate > formatDate(today()),
     toast: '证件取证时间不能晚于今天！',
+    field: '资质取证日期',
   },
-  { when: !credential.photos.length, toast: '请上传证件照！' },
+  { when: !credential.photos.length, toast: '请上传证件照！', field: '证件照', lacks: true },
 ]
 
 // --- what has to be sent ------------------------------------------------------------------------------------------------
