@@ -32,9 +32,15 @@ export function useSandbox(): void {
   })
 }
 
-export async function switchSandbox(switches: Record<string, unknown>): Promise<void> {
-  await fetch(`${address}/sandbox/switch`, { method: 'POST', body: JSON.stringify(switches) })
-}
+const tellSandbox = async (what: string, told: Record<string, unknown>): Promise<void> =>
+  void (await fetch(`${address}/sandbox/${what}`, { method: 'POST', body: JSON.stringify(told) }))
+
+export const switchSandbox = (switches: Record<string, unknown>): Promise<void> =>
+  tellSandbox('switch', switches)
+
+/** The office declares people for titles of the ticket system, by their accounts. */
+export const declare = (people: Record<string, 'DIRECTOR' | 'SIGNER' | 'LICENSOR'>): Promise<void> =>
+  tellSandbox('declare', people)
 
 /** What the servers hold. */
 export async function state<T>(part: string): Promise<T> {

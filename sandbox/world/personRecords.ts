@@ -53,7 +53,7 @@ const lessons = ['触电急救', '高处作业防护', '有限空间作业', '�
 /** Whom the ticket system knows by a title from the beginning. */
 const directs = ['director', 'leader', 'auditor', 'worker3', 'worker5', 'outside']
 /** Whose archive is long. */
-const diligent = 'worker5'
+const diligent = 'worker3'
 const bare = ['newcomer', 'crew22']
 
 function makePapers(world: World, person: Person): Papers {

@@ -1,0 +1,113 @@
+import { expect, it } from 'vitest'
+import { declare, newPhone, photograph, state, useSandbox, type Phone } from './harness'
+import { openRow, signedIn, type } from './steps'
+
+useSandbox()
+
+const newcomer = 'P0000000000000000000000000000007'
+interface Papers {
+  exams: { score: number; qualified: boolean; attachmentIds: string[] }[]
+  insurances: { name: string }[]
+  tctps: { title: string }[]
+}
+const papers = async () => (await state<Record<string, Papers>>('papers'))[newcomer]!
+
+const confirm = ({ page }: Phone) =>
+  page.getByRole('dialog').getByRole('button', { name: '确定' }).locator('visible=true').last().click()
+const choose = async (phone: Phone, row: string, ...choices: string[]) => {
+  await openRow(phone, row)
+  for (const choice of choices)
+    await phone.page.getByRole('dialog').getByText(choice, { exact: true }).locator('visible=true').click()
+  await confirm(phone)
+}
+
+it(
+  'an outside worker completes his record, is admitted, passes the exam and can direct a plan',
+  { timeout: 180_000 },
+  async () => {
+    const worker = await newPhone()
+    await worker.signIn('newcomer')
+    await worker.at('pages/comm/meZQ')
+    await worker.tap('个人信息完善')
+    await worker.at('pages/comm/addUserDataZQ')
+    await photograph(worker, '人员基本信息', 1)
+    await choose(worker, '工种类型', '配电检修')
+    await type(worker, '请输入考试名称', '安全准入考试')
+    await choose(worker, '参加考试时间')
+    await choose(worker, '考试专业', '配电')
+    await type(worker, '请输入考试分数', '95')
+    await photograph(worker, '安全考试', 1)
+    await type(worker, '请输入保险公司', '安澜财险')
+    await type(worker, '请输入保险单号', 'BX1')
+    await choose(worker, '保险有效期')
+    await type(worker, '请输入保险额度', '80')
+    await photograph(worker, '保险信息', 1)
+    await worker.tap('提交')
+    await worker.sees('保存成功')
+    const filed = await papers()
+    expect(filed.exams).toMatchObject([{ score: 95, qualified: true }])
+    expect(filed.exams[0]!.attachmentIds).toHaveLength(1)
+    expect(filed.insurances).toMatchObject([{ name: '安澜财险' }])
+
+    const leader = await signedIn('leader')
+    const { page } = leader
+    const card = (text: string) => page.locator('article', { hasText: text }).locator('visible=true').first()
+    await leader.tap('工作台')
+    await leader.tap('人员准入')
+    await card('吴新').getByRole('button', { name: '同意' }).click()
+    await leader.sees('审核成功')
+    await page.goBack()
+
+    await declare({ newcomer: 'DIRECTOR' })
+    await leader.tap('三种人管理')
+    await card('待审核').click()
+    await leader.at('pages/quorlin/twovotesall/examine')
+    await card('吴新').getByRole('button', { name: '同意' }).click()
+    await leader.sees('已审核')
+    await leader.tap('发起考试')
+    await type(leader, '请输入考试地点', '培训中心')
+    await leader.tap('提交')
+    await leader.sees('发起考试成功')
+    await leader.at('pages/quorlin/twovotesall/twovotesall')
+
+    await card('待评聘').click()
+    await leader.at('pages/quorlin/twovotesall/examine')
+    await leader.sees('培训中心')
+    await card('吴新').getByRole('button', { name: '评聘' }).click()
+    await type(leader, '请输入考试成绩', '92')
+    const shutter = page.getByRole('dialog').getByRole('button', { name: '拍照' })
+    await leader.choose(() => shutter.click(), 'paper.jpg', 'image/jpeg', 'paper')
+    await page.getByRole('dialog').locator('.tile').waitFor()
+    await confirm(leader)
+    await leader.sees('未保存')
+    await page.locator('.page-footer').getByRole('button', { name: '评聘' }).locator('visible=true').click()
+    await leader.sees('评聘成功')
+    expect((await papers()).tctps).toMatchObject([{ title: 'DIRECTOR' }])
+
+    await leader.at('pages/quorlin/twovotesall/twovotesall')
+    await page.goBack()
+    await leader.tap('作业计划编制')
+    await openRow(leader, '负责人')
+    await type(leader, '输入名字或账号搜索', '吴新')
+    await leader.tap('查询')
+    await page.getByRole('dialog').getByText('吴新', { exact: true }).click()
+    await page.getByRole('button', { name: /负责人.*吴新/ }).waitFor()
+  },
+)
+
+it('a long archive folds what is long', async () => {
+  const phone = await signedIn('leader')
+  const { page } = phone
+  await phone.tap('工作台')
+  await phone.tap('作业人员查询')
+  await page.locator('article', { hasText: '何平' }).click()
+  await phone.at('pages/comm/userInfo')
+  const exams = page.locator('section.fold', { hasText: '安全考试' })
+  const head = exams.getByRole('button', { name: /安全考试.*60/ })
+  await head.waitFor()
+  expect(await exams.locator('.entry').count()).toBe(0)
+  await head.click()
+  await expect.poll(() => exams.locator('.entry').locator('visible=true').count()).toBe(60)
+  await head.click()
+  await expect.poll(() => exams.locator('.entry').locator('visible=true').count()).toBe(0)
+})
