@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
-import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { loseNetwork, signedIn } from './steps'
 
 useSandbox()
@@ -244,6 +244,28 @@ it('on a page left open over midnight work can go on, but not begin', { timeout:
   await begun.tap('提交作业阶段')
   await begun.page.locator('.page-footer').getByRole('button', { name: '收工' }).waitFor()
   expect((await dayOf('低压接户线消缺')).state).toBe('FINISHED')
+})
+
+it('with several jobs open, photos land in the one that was chosen', async () => {
+  const phone = await signedIn('director')
+  await phone.tap('班组管控')
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+  const change = async (job: string) => {
+    await phone.tap('换作业')
+    await phone.page.waitForTimeout(glance)
+    await phone.page.getByRole('radio', { name: job }).click()
+  }
+  await change('配电变压器增容改造')
+  await phone.sees('当日作业暂停中')
+  await change('低压接户线消缺')
+  await phone.tap('知道了')
+  await phone.page.getByRole('heading', { name: '低压接户线消缺' }).locator('visible=true').waitFor()
+  await photograph(phone, '安全措施', 1)
+  await phone.tap('更多操作')
+  await phone.tap('上传')
+  await phone.sees('上传成功')
+  expect(await countsOf('低压接户线消缺', 'sm')).toEqual([1])
 })
 
 it('paused work is resumed from the offline page once the network is back', async () => {
