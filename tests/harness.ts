@@ -15,7 +15,7 @@ const phones: Phone[] = []
 export function useSandbox(): void {
   beforeAll(async () => {
     // The invented world's days are those of the phones.
-    ;({ address, stop } = await startSandbox({ TZ: 'Asia/Shanghai' }))
+    ;({ address, stop } = await startSandbox({ TZ: 'Asia/Shanghai', STRICT: '1' }))
   })
   beforeEach(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()

@@ -39,7 +39,7 @@ beforeAll(async () => {
   const options = ['--mode', 'development', '--minify', 'false', '--outDir', DIST, '--logLevel', 'error']
   const env = { ...process.env, NODE_ENV: 'development' }
   await promisify(execFile)('node_modules/.bin/vite', ['build', ...options], { env })
-  ;({ address, stop } = await startSandbox({ DIST, TZ: 'Asia/Shanghai' }))
+  ;({ address, stop } = await startSandbox({ DIST, TZ: 'Asia/Shanghai', STRICT: '1' }))
   browser = await chromium.launch({ executablePath: chromiumPath() })
 }, 180_000)
 afterAll(async () => {

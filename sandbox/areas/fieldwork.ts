@@ -1,6 +1,7 @@
 import { addDays, dealZqTime, formatDate, parseDate } from '../../src/common/public/dates'
 import { stages, type StageIndex } from '../../src/common/stages'
 import { refuse, route, type Call, type Json } from '../server/routes'
+import { strict } from '../server/strict'
 import {
   dateOf,
   daysOf,
@@ -122,7 +123,9 @@ stages.forEach((stage, at) => {
 route('POST', '/quv-pla/plans/planId/state/_revert', call => {
   const day = dayOf(call)
   if (day.state !== 'FINISHED') refuse(400, '只有已完工的作业可以撤回')
-  return Object.assign(day, { state: 'WORKING', finishTime: '' }) && { success: true, message: '撤回成功' }
+  // A server may keep the time of the stage that was taken back.
+  Object.assign(day, { state: 'WORKING' }, strict || { finishTime: '' })
+  return { success: true, message: '撤回成功' }
 })
 
 for (const worker of ['', 'worker/'])

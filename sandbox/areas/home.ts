@@ -1,7 +1,8 @@
-import { addDays, formatDate } from '../../src/common/public/dates'
+import { formatDate } from '../../src/common/public/dates'
 import { route, type Call, type Json } from '../server/routes'
-import { fieldworkOf, type Day } from '../world/fieldwork'
-import { rowsBelow, teamSize, wordOf } from '../world/statistics'
+import { wordOf } from '../world/dictionaries'
+import { fieldworkOf, type Day, type Inspection } from '../world/fieldwork'
+import { addModel } from './statistics'
 
 // --- shortcuts -----------------------------------------------------------------------------------------------------
 
@@ -18,103 +19,86 @@ route('PUT', '/quv-app/2.0/menu/custom/*', call => {
 
 // --- figures of the statistics service -------------------------------------------------------------------------------
 
-const keysOf: Record<string, (day: Day) => unknown> = {
-  STATE: day => day.state,
-  RISK_LEVEL: day => day.riskLevel,
-  ELECTRIC_MODE: day => day.electricMode,
-  SPECIALITY: day => day.speciality,
-  VOLTAGE: day => day.voltage,
-  WORKER_COUNT_TYPE: teamSize,
-}
+const sum = <R>(records: R[], count: (record: R) => number) =>
+  records.reduce((total, record) => total + count(record), 0)
+const teamOf = (day: Day) => day.workers.length + 1
 
-function counted(days: Day[], groups: string) {
-  const workers = days.reduce((sum, day) => sum + day.workers.length + 1, 0)
-  const filmed = Math.ceil(days.length / 2)
-  return {
-    summaryRow: {
-      COUNT: days.length,
-      WORKER_COUNT: workers,
-      COUNT_OF_CAMERA: filmed,
-      RATE_OF_CAMERA: days.length ? `${Math.round((filmed / days.length) * 100)}%` : '0%',
-      COUNT_OF_FC: 0,
-      COUNT_OF_HELMET: filmed,
-      COUNT_OF_BALL: Math.floor(filmed / 2),
-      COUNT_OF_DT: 0,
-    },
-    eachTables: groups
-      .split(',')
-      .filter(Boolean)
-      .map(name => {
-        const keys = [...new Set(days.map(day => String(keysOf[name]?.(day) ?? '')))]
-        return {
-          name,
-          rows: keys.map(key => ({
-            '@key': key,
-            COUNT: days.filter(day => String(keysOf[name]?.(day) ?? '') === key).length,
-          })),
-        }
-      }),
-  }
+function sizeOf(day: Day): [string, string] {
+  if (teamOf(day) >= 10) return ['WCT10', '10人及以上']
+  return teamOf(day) >= 3 ? ['WCT3', '3-9人'] : ['WCT1', '1-2人']
 }
+const riskOf = ({ riskLevel }: Day): [unknown, string] => [riskLevel, wordOf('RiskLevel', riskLevel)]
+const filmed = (days: Day[]) => Math.ceil(days.length / 2)
 
-const inspectionKinds: Record<string, string> = {
+const work = {
+  records: ({ world }: Call) => fieldworkOf(world).days,
+  place: (day: Day) => String(day.groupPath ?? ''),
+  fields: {
+    STATE: ({ state }: Day): [unknown, string] => [state, wordOf('DailyAllPlanState', state)],
+    RISK_LEVEL: riskOf,
+    ELECTRIC_MODE: ({ electricMode: mode }: Day): [unknown, string] => [
+      mode,
+      wordOf('WorkElectricMode', mode),
+    ],
+    SPECIALITY: ({ speciality }: Day): [unknown, string] => [speciality, wordOf('Speciality', speciality)],
+    VOLTAGE: ({ voltage }: Day): [unknown, string] => [voltage, wordOf('Voltage', voltage)],
+    WORKER_COUNT_TYPE: sizeOf,
+  },
+  measures: {
+    COUNT: (days: Day[]) => days.length,
+    WORKER_COUNT: (days: Day[]) => sum(days, teamOf),
+    COUNT_OF_CAMERA: filmed,
+    RATE_OF_CAMERA: (days: Day[]) => `${days.length ? Math.round((filmed(days) / days.length) * 100) : 0}%`,
+    COUNT_OF_FC: () => 0,
+    COUNT_OF_HELMET: filmed,
+    COUNT_OF_BALL: (days: Day[]) => Math.floor(filmed(days) / 2),
+    COUNT_OF_DT: () => 0,
+  },
+}
+addModel('PLA_PLAN', { ...work, time: ['PERIOD', day => day.period] })
+addModel('PLA_PLAN_WHOLE', { ...work, time: ['TIME', day => day.period] })
+
+/** An inspection together with the day that it looked at. */
+interface Visit {
+  inspection: Inspection
+  day: Day
+}
+const visits = ({ world }: Call) => {
+  const { days, inspections } = fieldworkOf(world)
+  return inspections.flatMap((inspection): Visit[] => {
+    const day = days.find(({ id }) => id === inspection.planId)
+    return day ? [{ inspection, day }] : []
+  })
+}
+const violationsOf = ({ inspection }: Visit) => ((inspection.violations ?? []) as Json[]).length
+const kinds: Record<string, string> = {
   BY_SELF: '到岗到位安全检查',
   BY_SAFETY: '现场安全督察(三级安全督察)',
 }
-
-const words: Record<string, number> = { '@yesterday': -1, '@today': 0, '@tomorrow': 1 }
-
-/** Rows that say the same become one with their count. */
-function grouped(rows: Json[]) {
-  const texts = rows.map(row => JSON.stringify(row))
-  return [...new Set(texts)].map(text => ({
-    ...(JSON.parse(text) as Json),
-    COUNT: texts.filter(other => other === text).length,
-  }))
+const kindOf = ({ inspection: { type = 'BY_SELF' } }: Visit): [unknown, string] => [
+  type,
+  kinds[String(type)] ?? '',
+]
+const inspecting = {
+  place: ({ day }: Visit) => work.place(day),
+  time: ['DATE_', ({ day }: Visit) => day.period] as [string, (visit: Visit) => string],
 }
-
-route('GET', '/quv-sl/sl/name/group_model/data', ({ world, query, now }) => {
-  const { days, inspections } = fieldworkOf(world)
-  const asked = query.PERIOD ?? query.DATE_ ?? query.TIME ?? ''
-  const shift = words[asked]
-  const period =
-    shift === undefined
-      ? asked.replaceAll('-', '').slice(0, 8)
-      : formatDate(addDays(new Date(now), shift), 'yyyyMMdd')
-  const root = query.ROOT_GROUP_ID
-  const inside = days.filter(
-    day => (!period || day.period === period) && (!root || String(day.groupPath ?? '').includes(root)),
-  )
-  const visits = inspections.flatMap((each): Json[] => {
-    const day = inside.find(({ id }) => id === each.planId)
-    const kind = inspectionKinds[String(each.type ?? 'BY_SELF')]
-    return day ? [{ ...each, kind, RISK_LEVEL: wordOf('RiskLevel', day.riskLevel) }] : []
-  })
-  if (query.name === 'PLA_INSPECTION') {
-    const planned = visits.filter(visit => visit.planned)
-    const stateOf = (state: unknown) => (state === 'COMPLETED' ? '已执行' : '未开始')
-    return {
-      rows: grouped(
-        planned.map(({ kind, state, RISK_LEVEL }) => ({ TYPE: kind, STATE: stateOf(state), RISK_LEVEL })),
-      ),
-    }
-  }
-  if (query.name === 'PLA_VIOLATION')
-    return {
-      rows: grouped(
-        visits.flatMap(({ kind, violations, RISK_LEVEL }) =>
-          ((violations ?? []) as Json[]).map(() => ({ INSPECTION_TYPE: kind, RISK_LEVEL })),
-        ),
-      ),
-    }
-  const states = query.STATE?.split('~')
-  const groups = query['@groups'] ?? ''
-  const found = inside.filter(day => !states || states.includes(day.state))
-  const above = query.$ROOT_GROUP_ID || root
-  return {
-    ...counted(found, groups),
-    ...(groups.includes('ROOT_GROUP_ID') && { rows: rowsBelow(world, found, above ?? '', groups) }),
-  }
+addModel<Visit>('PLA_INSPECTION', {
+  ...inspecting,
+  records: visits,
+  fields: {
+    TYPE: kindOf,
+    STATE: ({ inspection: { state } }) => [state, state === 'COMPLETED' ? '已执行' : '未开始'],
+    RISK_LEVEL: ({ day }) => riskOf(day),
+    PLANNED: ({ inspection: { planned } }) => [planned, planned ? '是' : '否'],
+  },
+  measures: { COUNT: found => found.length, VIOLATION_COUNT: found => sum(found, violationsOf) },
+})
+addModel<Visit>('PLA_VIOLATION', {
+  ...inspecting,
+  records: call => visits(call).flatMap(visit => Array<Visit>(violationsOf(visit)).fill(visit)),
+  fields: { INSPECTION_TYPE: kindOf, RISK_LEVEL: ({ day }) => riskOf(day) },
+  measures: { COUNT: found => found.length },
 })
 
 // --- violations that everybody sees ----------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 import { Answer } from '../server/http'
 import { openRoute, refuse, route, type Call } from '../server/routes'
+import { strict } from '../server/strict'
 
 // What stands for outside services: map, weather, text recognition, app stores.
 
@@ -128,9 +129,8 @@ route('POST', '/commons-feedback/add', ({ world, body }) => {
   world.part('feedback', () => [] as unknown[]).push(body)
   return { success: true, message: '提交成功' }
 })
-route(
-  'GET',
-  '/commons-feedback/prompt/get/category/key',
-  ({ query }) =>
-    `<p>这里是本页的使用说明（${query.key}）。按页面从上到下填写或点选；带 * 的项目必须填写。</p>`,
+route('GET', '/commons-feedback/prompt/get/category/key', ({ query }) =>
+  strict
+    ? null
+    : `<p>这里是本页的使用说明（${query.key}）。按页面从上到下填写或点选；带 * 的项目必须填写。</p>`,
 )

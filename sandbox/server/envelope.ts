@@ -4,6 +4,7 @@ import { randomString } from '../../src/common/cipher/random'
 import { rsaDecryptWithKey, rsaEncryptWithKey } from '../../src/common/cipher/rsa'
 import { settings } from '../../src/settings'
 import { refuse, type Json } from './routes'
+import { written } from './strict'
 
 const parse = (text: string): Json => (text ? (JSON.parse(text) as Json) : {})
 
@@ -23,10 +24,6 @@ export function openRequest(headers: Record<string, string>, query: URLSearchPar
     body: body ? parse(aesDecrypt(body, key)) : {},
   }
 }
-
-/** As the servers write it: a member without a value is there, as null. */
-export const written = (content: unknown): string =>
-  JSON.stringify(content, (_, member: unknown) => (member === undefined ? null : member))
 
 export function sealReply(content: unknown): Json {
   const key = randomString(16)

@@ -1,8 +1,9 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { createWorld, type World } from '../world'
-import { openRequest, sealReply, written } from './envelope'
+import { openRequest, sealReply } from './envelope'
 import { serverPaths } from './paths'
 import { findRoute, refuse, Refusal, type Call, type Json } from './routes'
+import { refusalOf, written } from './strict'
 import { serveApp } from './static'
 import { now, setSwitches, switches, troubleFor } from './switches'
 import { accountOf, expireTokens } from './tokens'
@@ -33,7 +34,8 @@ function answer(response: ServerResponse, path: string, status: number, content:
   const asked = response.req.headers.key
   const plain = !asked || plainPaths.some(begin => path.startsWith(begin)) || replies++ % 2 === 0
   response.writeHead(status, { 'content-type': 'application/json;charset=UTF-8' })
-  response.end(written(plain ? content : sealReply(content)))
+  if (path.startsWith('/sandbox')) response.end(JSON.stringify(content))
+  else response.end(written(plain ? content : sealReply(content)))
 }
 
 /** A reply that is not JSON. */
@@ -103,11 +105,11 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
     answer(response, path, 200, content)
   } catch (error) {
     if (!(error instanceof Refusal)) console.error(method, path, error)
-    const { status, message, more } =
-      error instanceof Refusal ? error : { status: 500, message: '服务异常', more: {} }
+    const refusal = error instanceof Refusal ? error : new Refusal(500, '服务异常')
     // For whoever watches the traffic: the reply may be sealed.
-    response.setHeader('x-sandbox-refusal', encodeURIComponent(message))
-    answer(response, path, status, { status, message, success: false, ...more })
+    response.setHeader('x-sandbox-refusal', encodeURIComponent(refusal.message))
+    const [status, body] = refusalOf(refusal, path)
+    answer(response, path, trouble?.status ?? status, body)
   }
 }
 

@@ -45,6 +45,10 @@ const beginnings: Route[] = []
 
 function add(method: string, path: string, open: boolean, answer: Route['answer']): void {
   const route = { method, path, open, answer }
+  const isThere =
+    exact.has(`${method} ${path}`) ||
+    beginnings.some(each => `${each.path}*` === path && each.method === method)
+  if (isThere) throw new Error(`${method} ${path} is answered in two places`)
   if (path.endsWith('*')) beginnings.push({ ...route, path: path.slice(0, -1) })
   else exact.set(`${method} ${path}`, route)
 }

@@ -92,3 +92,10 @@ export function addDictionaries(service: 'person' | 'plan', tables: Record<strin
     all[name] = rows
   }
 }
+
+/** The word for a code, in the tables of either service. */
+export function wordOf(table: string, code: unknown): string {
+  const entries = planDictionaries[table] ?? personDictionaries[table]
+  if (!entries) throw new Error(`there is no dictionary ${table}`)
+  return entries.find(entry => entry.value === String(code))?.name ?? String(code ?? '')
+}
