@@ -1,7 +1,5 @@
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { chromium, type BrowserContext, type Page } from 'playwright-core'
+import { mkdirSync } from 'node:fs'
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
 import { chromiumPath } from '../scripts/chromium.mjs'
 import { startSandbox } from '../scripts/sandbox'
@@ -9,6 +7,7 @@ import { password } from '../sandbox/world/people'
 
 let address = ''
 let stop: () => void
+let browser: Browser
 const phones: Phone[] = []
 
 /** A sandbox of its own for the journeys of a file, fresh for each of them. */
@@ -16,6 +15,7 @@ export function useSandbox(): void {
   beforeAll(async () => {
     // The invented world's days are those of the phones.
     ;({ address, stop } = await startSandbox({ TZ: 'Asia/Shanghai', STRICT: '1' }))
+    browser = await chromium.launch({ executablePath: chromiumPath() })
   })
   beforeEach(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()
@@ -27,7 +27,7 @@ export function useSandbox(): void {
       await phone.picture(`${task.name.replace(/\W+/g, '-')}-${at + 1}`).catch(() => undefined)
   })
   afterAll(async () => {
-    for (const phone of phones.splice(0)) await phone.throwAway()
+    await browser?.close()
     stop()
   })
 }
@@ -50,42 +50,48 @@ export async function state<T>(part: string): Promise<T> {
 /** What has just come up is looked at before it is tapped: a faster tap counts as the second of a pair. */
 export const glance = 300
 
+/** The app keeps a copy of itself for times without a network. That takes a moment, so it waits until it is needed. */
+function keepCopyLater(): void {
+  const workers = navigator.serviceWorker
+  const register = workers.register.bind(workers)
+  const wanted = new Promise<void>(resolve => (window.keepCopy = resolve))
+  workers.register = async (...given) => {
+    await wanted
+    return register(...given)
+  }
+}
+declare global {
+  interface Window {
+    keepCopy?: () => void
+  }
+}
+
 /** A phone with the app. Its storage outlives the app being killed. */
 export class Phone {
   page!: Page
   private context!: BrowserContext
-  private readonly profile = mkdtempSync(join(tmpdir(), 'phone-'))
 
   async start(): Promise<void> {
-    this.context = await chromium.launchPersistentContext(this.profile, {
-      executablePath: chromiumPath(),
+    this.context ??= await browser.newContext({
       viewport: { width: 390, height: 844 },
       hasTouch: true,
       isMobile: true,
       locale: 'zh-CN',
       timezoneId: 'Asia/Shanghai',
-      args: [
-        '--disable-quic',
-        '--no-first-run',
-        '--disable-background-networking',
-        '--disable-component-update',
-        '--disable-sync',
-      ],
     })
-    this.page = this.context.pages()[0] ?? (await this.context.newPage())
+    this.page = await this.context.newPage()
     this.page.setDefaultTimeout(15_000)
+    await this.page.addInitScript(keepCopyLater)
     await this.page.goto(address)
   }
 
   /** As when the system needs the memory: nothing of the app gets to run any more. */
   async kill(): Promise<void> {
-    const client = await this.context.browser()?.newBrowserCDPSession()
-    const processes = (await client?.send('SystemInfo.getProcessInfo'))?.processInfo ?? []
-    const closed = new Promise(resolve => this.context.once('close', resolve))
-    const main = processes.find(each => each.type === 'browser')
-    if (!main) throw new Error('no browser to kill')
-    process.kill(main.id, 'SIGKILL')
-    await closed
+    const client = await this.context.newCDPSession(this.page)
+    const gone = this.page.waitForEvent('crash')
+    void client.send('Page.crash').catch(() => undefined)
+    await gone
+    await this.page.close()
   }
 
   async restart(): Promise<void> {
@@ -94,11 +100,15 @@ export class Phone {
   }
 
   async throwAway(): Promise<void> {
-    await this.context?.close().catch(() => undefined)
-    rmSync(this.profile, { recursive: true, force: true })
+    await this.context?.close()
   }
 
   async offline(there = true): Promise<void> {
+    if (there)
+      await this.page.evaluate(async () => {
+        window.keepCopy?.()
+        await navigator.serviceWorker.ready
+      })
     await this.context.setOffline(there)
     await this.page.waitForTimeout(glance)
   }

@@ -96,9 +96,8 @@ export async function addViolation(phone: Phone, clause: string, remark: string)
   await phone.at('pages/quorlin/onDuty/dealDutyPlan')
 }
 
-/** Once the app has its own copy. It offers the offline page. */
+/** The app offers the offline page. */
 export async function loseNetwork(phone: Phone): Promise<void> {
-  await phone.page.evaluate(() => navigator.serviceWorker.ready)
   await phone.offline()
   await phone.sees('是否切换到离线状态')
 }
