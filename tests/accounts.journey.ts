@@ -1,6 +1,6 @@
 import type { Route } from 'playwright-core'
 import { expect, it } from 'vitest'
-import { newPhone, useSandbox, type Phone } from './harness'
+import { newPhone, switchSandbox, useSandbox, type Phone } from './harness'
 
 useSandbox()
 
@@ -25,7 +25,6 @@ async function scanCard(phone: Phone, owner = 'somebody'): Promise<void> {
 async function openMe(phone: Phone, account = 'director'): Promise<void> {
   await phone.signIn(account)
   await phone.at('pages/comm/home')
-  await phone.closeMessages()
   await phone.tap('我的')
   await phone.at('pages/comm/me')
 }
@@ -173,6 +172,8 @@ it.each([
   ['1.0.2', true],
   ['1.0.9', false],
 ])('offers version %s; it can be put off: %s', async (versionCode, canWait) => {
+  // With unread messages, which come one after the other with the offer.
+  await switchSandbox({ reset: true })
   const phone = await newPhone()
   await phone.signIn('director')
   await phone.at('pages/comm/home')

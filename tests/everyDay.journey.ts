@@ -42,7 +42,9 @@ it('a decision whose answer got lost leaves no task behind', async () => {
 })
 
 it('reading all messages clears the badge', async () => {
+  await switchSandbox({ reset: true })
   const phone = await signedIn('member')
+  await phone.closeMessages()
   const bell = phone.page.getByRole('button', { name: '通知', exact: true })
   await expect.poll(() => bell.innerText()).toMatch(/[23]/)
   await bell.click()
@@ -121,6 +123,8 @@ it('a swipe over the home tab opens the quick actions, one over the exposure boa
   const phone = await signedIn('auditor')
   const quick = phone.page.getByRole('dialog', { name: '快捷操作' })
   await phone.sees('违章时间')
+  // What comes later moves the board.
+  await phone.page.waitForLoadState('networkidle')
   await swipe(phone, '.van-swipe')
   await phone.page.waitForTimeout(500)
   expect(await quick.isVisible()).toBe(false)

@@ -314,7 +314,6 @@ it('work that waits to be sent outlives somebody else on the same phone, and goe
   await phone.offline(false)
   await phone.signIn('outside')
   await phone.at('pages/comm/home')
-  await phone.closeMessages()
   await phone.page.waitForLoadState('networkidle')
   expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
   await signOut()

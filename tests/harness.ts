@@ -20,6 +20,7 @@ export function useSandbox(): void {
   beforeEach(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()
     await switchSandbox({ reset: true })
+    await fetch(`${address}/sandbox/messages/read`, { method: 'POST' })
   })
   afterEach(async ({ task }) => {
     if (task.result?.state !== 'fail') return
@@ -72,6 +73,7 @@ export class Phone {
   private context!: BrowserContext
 
   async start(): Promise<void> {
+    await this.context?.setOffline(false)
     this.context ??= await browser.newContext({
       viewport: { width: 390, height: 844 },
       hasTouch: true,
@@ -140,7 +142,7 @@ export class Phone {
     await (await chooser).setFiles({ name, mimeType, buffer: Buffer.from(content) })
   }
 
-  /** The popup with unread messages comes after signing in. */
+  /** The popup that comes after signing in to a world with unread messages: `switchSandbox({ reset: true })`. */
   async closeMessages(): Promise<void> {
     const popup = this.page.getByRole('dialog', { name: '未读消息' })
     await popup.getByRole('button', { name: '关闭' }).click()

@@ -77,7 +77,6 @@ it('renews an expired token once for all who met it, and everything is answered'
   const phone = await newPhone()
   await phone.signIn('director')
   await phone.at('pages/comm/home')
-  await phone.closeMessages()
   await phone.page.waitForLoadState('networkidle')
   await switchSandbox({ expireTokens: true })
   const answers: string[] = []

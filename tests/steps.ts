@@ -4,7 +4,6 @@ export async function signedIn(account: string): Promise<Phone> {
   const phone = await newPhone()
   await phone.signIn(account)
   await phone.at('pages/comm/home')
-  await phone.closeMessages()
   return phone
 }
 
@@ -14,7 +13,6 @@ export async function startAgain(phone: Phone): Promise<void> {
   await phone.page.waitForTimeout(500)
   await phone.restart()
   await phone.at('pages/comm/home')
-  await phone.closeMessages()
 }
 
 /** A row of a form that opens a picker. */

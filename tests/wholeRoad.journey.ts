@@ -49,7 +49,6 @@ it('planned, approved, started, inspected and finished: the whole road of a day'
   await setClock(15)
   await director.tap('首页')
   await director.page.getByRole('button', { name: '刷新' }).click()
-  await director.closeMessages()
   const card = director.page.locator('article', { hasText: work })
   await card.getByText('开工', { exact: true }).click()
   await photograph(director, '票卡单', 2)

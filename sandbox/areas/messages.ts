@@ -1,5 +1,5 @@
 import { formatDate } from '../../src/common/public/dates'
-import { route } from '../server/routes'
+import { openRoute, route } from '../server/routes'
 import type { World } from '../world'
 import { pageOf } from './people'
 
@@ -58,6 +58,12 @@ route(
   ({ world, person }) =>
     messagesOf(world).filter(each => each.target === person.userId && each.readState === '0').length,
 )
+
+/** For journeys: no popup with unread messages comes after signing in. */
+openRoute('POST', '/sandbox/messages/read', ({ world }) => {
+  for (const message of messagesOf(world)) message.readState = '1'
+  return { success: true }
+})
 
 const notices = [
   '关于开展冬季安全生产大检查的通知',

@@ -78,7 +78,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
   const account = accountOf(token, now())
   tellApp(response, account)
   try {
-    if (trouble) refuse(trouble.status ?? 500, trouble.message ?? '服务异常')
+    if (trouble) refuse(trouble.status ?? 500, trouble.message ?? '服务异常', 'SYS/INTERNAL_SERVER_ERROR')
     const found = findRoute(method, path)
     if (!found) {
       const name = `${method} ${path}`
