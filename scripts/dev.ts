@@ -1,3 +1,3 @@
 import { startDevServer } from './devServer'
 
-console.log(await startDevServer(Number(process.env.PORT ?? 5173)))
+console.log(await startDevServer(Number(process.env.PORT ?? 5173), true))

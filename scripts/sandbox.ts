@@ -1,10 +1,26 @@
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { createServer, type AddressInfo } from 'node:net'
 
-/** A sandbox in a process of its own, on a free port. It ends with this process at the latest. */
+async function freePort(): Promise<string> {
+  const server = createServer().listen(0)
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  server.close()
+  return String(port)
+}
+
+/**
+ * A sandbox in a process of its own, on a free port. It ends with this process at the latest. One that `reloads` starts
+ * anew at its address when its sources change.
+ */
 export async function startSandbox(
   env: Record<string, string> = {},
+  reloads = false,
 ): Promise<{ address: string; stop: () => void }> {
-  const sandbox = spawn('node_modules/.bin/tsx', ['sandbox/main.ts'], {
+  const watch = reloads ? ['watch', '--clear-screen=false', '--include', 'sandbox/**/*.ts'] : []
+  if (reloads) env = { PORT: await freePort(), ...env }
+  const sandbox = spawn('node_modules/.bin/tsx', [...watch, 'sandbox/main.ts'], {
     env: { ...process.env, PORT: '0', ...env },
     stdio: ['ignore', 'pipe', 'inherit'],
   })

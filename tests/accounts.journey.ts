@@ -173,7 +173,7 @@ it.each([
   ['1.0.9', false],
 ])('offers version %s; it can be put off: %s', async (versionCode, canWait) => {
   // With unread messages, which come one after the other with the offer.
-  await switchSandbox({ reset: true })
+  await switchSandbox({ reset: true, unread: true })
   const phone = await newPhone()
   await phone.signIn('director')
   await phone.at('pages/comm/home')

@@ -42,7 +42,7 @@ it('a decision whose answer got lost leaves no task behind', async () => {
 })
 
 it('reading all messages clears the badge', async () => {
-  await switchSandbox({ reset: true })
+  await switchSandbox({ reset: true, unread: true })
   const phone = await signedIn('member')
   await phone.closeMessages()
   const bell = phone.page.getByRole('button', { name: '通知', exact: true })

@@ -20,7 +20,6 @@ export function useSandbox(): void {
   beforeEach(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()
     await switchSandbox({ reset: true })
-    await fetch(`${address}/sandbox/messages/read`, { method: 'POST' })
   })
   afterEach(async ({ task }) => {
     if (task.result?.state !== 'fail') return
@@ -36,8 +35,11 @@ export function useSandbox(): void {
 const tellSandbox = async (what: string, told: Record<string, unknown>): Promise<void> =>
   void (await fetch(`${address}/sandbox/${what}`, { method: 'POST', body: JSON.stringify(told) }))
 
-export const switchSandbox = (switches: Record<string, unknown>): Promise<void> =>
-  tellSandbox('switch', switches)
+/** With a fresh world goes that everybody has read their messages, unless they are `unread`: they come in a popup. */
+export async function switchSandbox({ unread, ...switches }: Record<string, unknown>): Promise<void> {
+  await tellSandbox('switch', switches)
+  if (switches.reset && !unread) await tellSandbox('messages/read', {})
+}
 
 /** The office declares people for titles of the ticket system, by their accounts. */
 export const declare = (people: Record<string, 'DIRECTOR' | 'SIGNER' | 'LICENSOR'>): Promise<void> =>
@@ -90,9 +92,7 @@ export class Phone {
   /** As when the system needs the memory: nothing of the app gets to run any more. */
   async kill(): Promise<void> {
     const client = await this.context.newCDPSession(this.page)
-    const gone = this.page.waitForEvent('crash')
-    void client.send('Page.crash').catch(() => undefined)
-    await gone
+    await client.send('Emulation.setScriptExecutionDisabled', { value: true })
     await this.page.close()
   }
 
@@ -142,7 +142,7 @@ export class Phone {
     await (await chooser).setFiles({ name, mimeType, buffer: Buffer.from(content) })
   }
 
-  /** The popup that comes after signing in to a world with unread messages: `switchSandbox({ reset: true })`. */
+  /** The popup that comes after signing in where messages are `unread`. */
   async closeMessages(): Promise<void> {
     const popup = this.page.getByRole('dialog', { name: '未读消息' })
     await popup.getByRole('button', { name: '关闭' }).click()

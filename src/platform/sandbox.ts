@@ -26,7 +26,10 @@ export function hearSandbox(headers: Headers): void {
   const place = headers.get('x-sandbox-position')
   const [longitude, latitude] = place?.split(',').map(Number) ?? []
   const position = longitude && latitude ? ([longitude, latitude] as [number, number]) : null
-  told = { clock: Number(clock), position: place === null ? told.position : position }
+  const next = { clock: Number(clock), position: place === null ? told.position : position }
+  // With every reply the same: writing it each time would cost more than the reply.
+  if (JSON.stringify(next) === JSON.stringify(told)) return
+  told = next
   setClockAhead(told.clock)
   localStorage.setItem(remembered, JSON.stringify(told))
 }
