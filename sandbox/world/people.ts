@@ -180,6 +180,7 @@ const sketches: Sketch[] = [
     account: 'service',
     name: '高远',
     discriminator: 'SERVICE_PERSON',
+    speciality: '03|08',
     team: { id: '', name: '', companyId: 'K3', companyName: '诚达劳务公司' },
     power: [...everyone, ...field, 'COMPANY:VIEW'],
   },

@@ -129,6 +129,17 @@ function makePapers(world: World, person: Person): Papers {
       unitName: '云溪供电公司',
       validityDate: day(300),
     })),
+    // Only who builds belongs to a project.
+    project: person.speciality?.includes('08')
+      ? {
+          projectDeptId: 'X1',
+          projectDeptName: '云溪 1 号输变电工程项目部',
+          managementUnitName: '示例省电力建设公司',
+          constructionUnitName: '示例省送变电第一工程公司',
+          teamId: 'X1-0',
+          teamName: '土建班',
+        }
+      : undefined,
     history: isMain
       ? [
           {
