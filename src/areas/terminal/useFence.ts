@@ -114,7 +114,8 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
   useDraft(
     draftName,
     () => ({ fences: state.fences, fence: state.fence }),
-    () => state.isChanged,
+    // Who only watches sketches an area that nobody shall submit.
+    () => state.isChanged && !monitors,
   )
 
   let isOpen = true
