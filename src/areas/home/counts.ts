@@ -1,8 +1,4 @@
-import {
-  getHomeGroupModelData,
-  getHomeWholeWorkData,
-  type GroupModel,
-} from '@/common/businessServiceZQ/statistics'
+import { getHomeGroupModelData, getHomeWholeWorkData, type GroupModel } from './statistics'
 import { same } from '@/common/code'
 import type { Result } from '@/common/result'
 

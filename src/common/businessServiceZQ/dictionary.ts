@@ -17,8 +17,11 @@ export const tablesArrived = (): void => void edition.value++
 
 /** The entries of a dictionary. Where both services have it, the plan service's replaces the other whole. */
 export function dictionary(name: string): readonly DictionaryEntry[] {
-  void edition.value
-  return peek('globalPlaDicZQ')[name] ?? peek('globalDicZQ')[name] ?? []
+  const entries = peek('globalPlaDicZQ')[name] ?? peek('globalDicZQ')[name]
+  // A wrong name would only show as a missing word.
+  if (import.meta.env.DEV && edition.value && name && !entries)
+    console.error(`there is no dictionary "${name}"`)
+  return entries ?? []
 }
 
 export const getZQGlobalDic = (
