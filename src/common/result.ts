@@ -25,8 +25,10 @@ export const listOf = <T>(reply: Result<T[] | null | undefined>): Result<T[]> =>
   reply.success ? done(reply.data ?? []) : reply
 
 /** Others send nothing where they have no such record. */
-export const foundOf = <T>(reply: Result<T | undefined>): Result<T> =>
-  reply.success && reply.data === undefined ? failed('refused', '没有找到相关记录') : (reply as Result<T>)
+export const foundOf = <T>(reply: Result<T | null | undefined>): Result<T> =>
+  reply.success && (reply.data === undefined || reply.data === null)
+    ? failed('refused', '没有找到相关记录')
+    : (reply as Result<T>)
 
 /** The answers of several requests, or the first failure among them. */
 export async function together<T extends unknown[]>(

@@ -22,7 +22,8 @@ it.each([
   ['one, and takes it back', camera, ['已绑定', '未绑定', '未绑定'], ['全部'], ''],
 ])('chooses %s', async (_, field, taps, shown, value) => {
   const drawer = mount(FilterDrawer, {
-    props: { fields: [field], open: true, modelValue: {} },
+    // As a page holds it: its value follows later.
+    props: { fields: [field], open: true, modelValue: {}, 'onUpdate:modelValue': () => undefined },
     global: { stubs: { teleport: true, transition: true } },
   })
   const named = (name: string) => drawer.findAll('button').find(button => button.text() === name)!
