@@ -3,12 +3,30 @@ import { workerPower } from '../world/people'
 import { admission } from '../world/personRecords'
 import { outsideTeamsOf } from '../world/teams'
 import { draft, type Row } from '../world/workflow'
-import { personOf } from './people'
+import { pageOf, personOf } from './people'
 import { submit } from './workflow'
 
 route('GET', '/quv-otp/teams/teamId', ({ world, query }) => {
   return outsideTeamsOf(world).find(each => each.id === query.teamId) ?? refuse(404, '队伍不存在')
 })
+
+route('GET', '/quv-otp/extra_team_select/teams/_query/code', ({ world, query }) => {
+  const found = outsideTeamsOf(world).filter(
+    team =>
+      String(team.companyName).includes(query.companyName ?? '') &&
+      String(team.name).includes(query.name ?? ''),
+  )
+  return pageOf(
+    found.map(team => ({ team })),
+    query,
+  )
+})
+/** The second team has no groups. */
+route('GET', '/quv-otp/teams/teamId/groups', ({ world, query }) =>
+  outsideTeamsOf(world)[0]!.id === query.teamId
+    ? ['杆塔班', '电缆班'].map((name, at) => ({ id: `G${at + 1}`, name, teamId: query.teamId }))
+    : [],
+)
 
 /** Who works already changes teams at once; everybody else is admitted first. */
 route('POST', '/quv-otp/team_workers/_batch', ({ world, body, person, now }) => {

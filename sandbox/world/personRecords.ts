@@ -6,6 +6,7 @@ import { outsideTeamsOf } from './teams'
 import { commandsOf, type Row } from './workflow'
 
 addDictionaries('person', {
+  OutTeamPool: 'INACTIVE 待用池;FREELY 自由池;WORKING 作业池;FORBIDDEN 禁入池;RETIRED 退出池',
   OutPersonPool: 'INACTIVE 待用池;FREELY 自由池;WORKING 作业池;FORBIDDEN 禁入池;RETIRED 退出池',
   Qualifications: '1 初中及以下;2 高中或中专;3 大专;4 本科;5 硕士及以上',
   PoliticalStatus: '01 中共党员;03 共青团员;13 群众',

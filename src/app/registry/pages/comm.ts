@@ -56,7 +56,12 @@ export default pagesIn('pages/comm', {
     buttons: ['help', 'more'],
     example: 'personId=P0000000000000000000000000000006',
   },
-  joinTeam: { buttons: ['help', 'filter'] },
+  joinTeam: {
+    title: '申请加入队伍',
+    buttons: ['help', 'filter'],
+    example: 'personId=P0000000000000000000000000000007&pool=INACTIVE',
+    as: 'newcomer',
+  },
   userInfoTN: { title: '个人信息', example: 'personId=P0000000000000000000000000000001&name=周明远' },
   Teamlist: {},
   cutRanks: { title: '组织切换', buttons: ['help', '保存'] },
