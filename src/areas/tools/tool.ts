@@ -22,7 +22,7 @@ export interface Appliance {
   orgPath?: string
   /** Where it hangs, with a leading "#". */
   serialNum?: string
-  pairCount?: Code
+  pairCount?: Code | ''
   voltage?: string
   newStatus?: Code
   chaoQiDays?: number
