@@ -108,7 +108,9 @@ const linesOn = (page: Page) =>
     return [...document.body.innerText.split('\n'), ...typed]
   })
 
-it.concurrent.each(pages)('$path', { timeout: 120_000 }, async ({ path, example, as }) => {
+// A long path stays whole in its test's name.
+const named = pages.map(page => [page.path, page] as const)
+it.concurrent.each(named)('%s', { timeout: 120_000 }, async (_, { path, example, as }) => {
   const known = idle.findIndex(each => each.account === as)
   const visitor = known < 0 ? await signIn(as) : idle.splice(known, 1)[0]!
   const { page, faults } = visitor
