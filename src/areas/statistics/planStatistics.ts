@@ -1,3 +1,4 @@
+import { dayConditions } from '@/areas/plans/list/dayConditions'
 import { get } from '@/common/httpServiceZQ'
 import { getIntervalDay } from '@/common/public/dates'
 import type { StatisticsRow } from '@/common/public/pivots'
@@ -36,15 +37,7 @@ export async function getGroupRows(
 
 /** The conditions of a list of daily plans. */
 export const dailyPlanConditions: FilterField[] = [
-  filterFields.singleDay,
-  filterFields.specialities,
-  filterFields.riskLevels,
-  filterFields.planState,
-  filterFields.camera,
-  filterFields.powerCut,
-  filterFields.voltage,
-  filterFields.teamCount,
-  filterFields.organisation,
+  ...dayConditions,
   filterFields.unit,
   filterFields.ownTeam,
   filterFields.mine,
