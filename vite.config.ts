@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { VitePWA } from 'vite-plugin-pwa'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { loadSettings } from './sandbox/keys.ts'
 import { serverPaths } from './sandbox/server/paths.ts'
@@ -9,10 +10,22 @@ const sandbox = process.env.SANDBOX ?? 'http://localhost:8080'
 
 loadSettings()
 
+/** Only the tour reads how pages are opened by it: phones needn't load that at their first start. */
+const withoutExamples: Plugin = {
+  name: 'without-examples',
+  apply: 'build',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /app\/registry\/pages\/.*\.ts$/ },
+    handler: code => code.replace(/\b(example|as):\s*'[^']*',?/g, ''),
+  },
+}
+
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
     vue(),
+    withoutExamples,
     VitePWA({
       registerType: 'prompt',
       injectRegister: false,
