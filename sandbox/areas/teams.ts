@@ -1,7 +1,6 @@
 import { refuse, route } from '../server/routes'
-import { workerPower } from '../world/people'
 import { admission } from '../world/personRecords'
-import { outsideTeamsOf } from '../world/teams'
+import { enter, outsideTeamsOf } from '../world/teams'
 import { draft, type Row } from '../world/workflow'
 import { pageOf, personOf } from './people'
 import { submit } from './workflow'
@@ -21,11 +20,10 @@ route('GET', '/quv-otp/extra_team_select/teams/_query/code', ({ world, query }) 
     query,
   )
 })
-/** The second team has no groups. */
-route('GET', '/quv-otp/teams/teamId/groups', ({ world, query }) =>
-  outsideTeamsOf(world)[0]!.id === query.teamId
-    ? ['杆塔班', '电缆班'].map((name, at) => ({ id: `G${at + 1}`, name, teamId: query.teamId }))
-    : [],
+route(
+  'GET',
+  '/quv-otp/teams/teamId/groups',
+  ({ world, query }) => outsideTeamsOf(world).find(each => each.id === query.teamId)?.groups,
 )
 
 /** Who works already changes teams at once; everybody else is admitted first. */
@@ -33,9 +31,7 @@ route('POST', '/quv-otp/team_workers/_batch', ({ world, body, person, now }) => 
   const team = outsideTeamsOf(world).find(each => each.id === body.teamId) ?? refuse(404, '队伍不存在')
   for (const { personId, ...more } of body.items as Row[]) {
     const member = personOf(world, String(personId))
-    const { id, name, companyId, companyName } = team as Record<string, string>
-    if (member.pool === 'WORKING')
-      Object.assign(member, { team: { id, name, companyId, companyName }, power: workerPower })
+    if (member.pool === 'WORKING') enter(member, team, { ...more, groupId: body.groupId })
     else {
       const form = admission(world, member, team, { ...more, groupId: body.groupId })
       submit(world, draft(world, 'OUT_WORKER_PERMIT', form, {}, person.id, now), now)

@@ -2,9 +2,10 @@ import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
 import { fieldworkOf, isOver } from '../world/fieldwork'
 import { appoint, checkDeclaration, declarationStages } from '../world/declarations'
-import { workerPower, type Person } from '../world/people'
+import { admitCompany, admitTeam, companyTexts, teamTexts } from '../world/admissions'
+import type { Person } from '../world/people'
 import { checkAttendance, checkPlan } from '../world/planChecks'
-import { outsideTeamsOf } from '../world/teams'
+import { enter, outsideTeamsOf } from '../world/teams'
 import { assignInspectors, changePlan, namesOf, publish, rewrite } from '../world/publishing'
 import {
   byAccount,
@@ -30,6 +31,8 @@ interface Process {
   check?: (world: World, form: Row) => void
   checkApproval?: (form: Row, now: number, command: Command) => void
   approved?: (world: World, command: Command) => void
+  /** What the reviewers read besides the form. */
+  texts?: (world: World, command: Command) => Row
   /** Where it is decided about more than once. */
   stages?: Stage[]
 }
@@ -52,17 +55,16 @@ export const processes: Record<string, Process> = {
       assignInspectors(world, whole, command.inspectors)
     },
   },
-  OUT_COMPANY_PERMIT: byLeader('承包商准入'),
-  OUT_TEAM_PERMIT: byLeader('外包队伍准入'),
+  OUT_COMPANY_PERMIT: { ...byLeader('承包商准入'), texts: companyTexts, approved: admitCompany },
+  OUT_TEAM_PERMIT: { ...byLeader('外包队伍准入'), texts: teamTexts, approved: admitTeam },
   OUT_WORKER_PERMIT: {
     title: '外协人员准入',
     deciders: ['leader'],
     approved(world, { command }) {
       const person = personBy(world, String(command.personId))
-      const { id, name, companyId, companyName } =
-        outsideTeamsOf(world).find(each => each.id === command.teamId) ?? refuse(404, '队伍不存在')
-      const team = { id, name, companyId, companyName }
-      if (person) Object.assign(person, { pool: 'WORKING', team, power: workerPower })
+      const { job, manager, groupId } = command
+      const team = outsideTeamsOf(world).find(each => each.id === command.teamId) ?? refuse(404, '队伍不存在')
+      if (person) enter(person, team, { job, manager, groupId })
     },
   },
   VIOLATION_APPEAL: bySupervisor('违章申诉'),
@@ -110,8 +112,9 @@ const shown = ({ steps: _, outcome: _outcome, ...command }: Command): Json => ({
 /** Submits what was drafted. A repair can't wait for an auditor. */
 export function submit(world: World, command: Command, now: number): void {
   if (command.processInstanceId) refuse(400, '该申请已提交')
-  const { check, title, stages } = processOf(command.defineKey)
+  const { check, title, stages, texts } = processOf(command.defineKey)
   check?.(world, command.command)
+  Object.assign(command.viewMap, texts?.(world, command))
   const first = stages?.[0] ?? { activityId: 'userTask2', activityName: title }
   commit(command, decidersOf(world, command.defineKey), now, first)
   const { rushRepair, workCharacter } = command.command

@@ -20,6 +20,8 @@ export interface Person {
   oauthCheckItems: string[]
   organisation?: Organisation
   team?: { id: string; name: string; companyId?: string; companyName?: string }
+  /** The role in an outside team, and the group: `job`, `manager`, `groupId`. */
+  membership?: Record<string, unknown>
   roles: string[]
   roleCodes: string[]
   power: string[]

@@ -233,13 +233,14 @@ export function membershipOf(world: World, person: Person): Row | undefined {
   const admission = commandsOf(world).findLast(
     each => each.defineKey === 'OUT_WORKER_PERMIT' && each.command.personId === person.id,
   )
+  const { job, groupId } = person.membership ?? {}
   return {
     team,
     worker: {
       id: `W${person.id.slice(1)}`,
-      groupName: '',
+      groupName: (team.groups as Row[]).find(group => group.id === groupId)?.name ?? '',
       entryDate: admission?.endTime?.slice(0, 10) ?? formatDate(addDays(new Date(world.since), -200)),
-      job: admission?.command.job ?? 'SKILLED_WORKER',
+      job: job ?? 'SKILLED_WORKER',
       manager: team.leaderId === person.id,
     },
     processInstanceId: admission?.processInstanceId,

@@ -27,6 +27,7 @@ export function namesOf(world: World, plan: Row): Row {
     groupPath: group?.path,
     groupPathName: group?.pathName,
     unitName: group?.pathName.split('/')[1],
+    ownerOrganizationPathName: organisation(plan.ownerOrganizationId)?.pathName,
     equipmentOwnerPathName: owner?.pathName ?? '',
     equipmentOwnerPath: owner?.path ?? '',
   }

@@ -1,6 +1,7 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { toast } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
-import { foundOf, listOf, type Result } from './result'
+import { done, failed, foundOf, gotNoAnswer, listOf, type Result } from './result'
 
 // A command is the record that a business process decides about: a plan, a change of one, a person.
 
@@ -18,8 +19,9 @@ const planProcesses = [
   'TICKET_SIGN',
 ]
 
-const commandsPath = (defineKey: string) =>
-  `/${planProcesses.includes(defineKey) ? 'quv-pla' : 'quv-otp'}/commons/process_defines/defineKey/commands`
+const processPath = (defineKey: string) =>
+  `/${planProcesses.includes(defineKey) ? 'quv-pla' : 'quv-otp'}/commons/process_defines/defineKey`
+const commandsPath = (defineKey: string) => `${processPath(defineKey)}/commands`
 
 export interface Command {
   id: CodeLike
@@ -63,3 +65,60 @@ export const updatePlanPublishCommand = (commandId: string, command: object): Pr
       ...command,
     },
   )
+
+// --- starting a process ----------------------------------------------------------------------------------------------
+
+/** Leaves a record with the server, and gives the id of its command. Nobody decides about it before it is committed. */
+export async function createCommand(defineKey: string, record: object): Promise<Result<string>> {
+  const path = withQuery(processPath(defineKey), { defineKey })
+  const created = await post<{ id?: CodeLike } | undefined>(path, { ...record })
+  if (!created.success) return created
+  const id = codeText(created.data?.id)
+  if (id) return done(id)
+  toast('提交失败，请重试')
+  return failed('refused', '')
+}
+
+export const commitCommand = (
+  defineKey: string,
+  commandId: string,
+  body: object = {},
+): Promise<Result<unknown>> =>
+  post(
+    withQuery(`${commandsPath(defineKey)}/commandId/_state/_committed`, {
+      commandId,
+      defineKey,
+      _method: 'put',
+    }),
+    { ...body },
+  )
+
+/** A command whose commit got no answer: its process may have begun, and the next attempt must not start a second. */
+export interface Unanswered {
+  commandId?: string
+}
+
+/** Creates a command and commits it. What belongs to the record is sent in between, under the command's id. */
+export async function startProcess(
+  defineKey: string,
+  record: object,
+  unanswered: Unanswered,
+  {
+    body,
+    before = async () => done(),
+  }: { body?: object; before?: (commandId: string) => Promise<Result<unknown>> } = {},
+): Promise<Result<unknown>> {
+  if (unanswered.commandId) {
+    const known = await getCommand(defineKey, unanswered.commandId)
+    if (!known.success) return known
+    unanswered.commandId = undefined
+    if (known.data.processInstanceId) return done()
+  }
+  const created = await createCommand(defineKey, record)
+  if (!created.success) return created
+  const prepared = await before(created.data)
+  if (!prepared.success) return prepared
+  const committed = await commitCommand(defineKey, created.data, body)
+  if (gotNoAnswer(committed)) unanswered.commandId = created.data
+  return committed
+}

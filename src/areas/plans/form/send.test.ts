@@ -6,21 +6,15 @@ const calls: string[] = []
 let commits: Result<unknown>[] = []
 /** What the server has of a plan whose commit got no answer. */
 let known: object = {}
-vi.mock('@/common/httpServiceZQ', () => ({
-  withQuery: (path: string) => path,
-  post: async (path: string) => {
-    const isCommit = path.endsWith('_committed')
-    calls.push(isCommit ? 'commit' : 'create')
-    return isCommit ? commits.shift() : done({ id: 'C1' })
-  },
-}))
+vi.mock('@/common/httpServiceZQ', () => ({}))
 vi.mock('@/common/commands', () => ({
+  createCommand: async () => (calls.push('create'), done('C1')),
+  commitCommand: async () => (calls.push('commit'), commits.shift()),
   getCommand: async () => done(known),
   updatePlanPublishCommand: async () => (calls.push('update'), done()),
 }))
 vi.mock('@/common/util/uploads', () => ({ uploadNew: async () => done([]) }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
-vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
 const { sendPlan } = await import('./send')
 
 beforeEach(() => void (calls.length = 0))

@@ -1,8 +1,13 @@
 import { post, withQuery } from '@/common/httpServiceZQ'
-import { done, failed, type Result } from '@/common/result'
+import { done, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
-import { getCommand, updatePlanPublishCommand } from '@/common/commands'
-import { toast } from '@/platform/ui'
+import {
+  commitCommand,
+  createCommand,
+  getCommand,
+  updatePlanPublishCommand,
+  type Unanswered,
+} from '@/common/commands'
 import { publishCommand } from './command'
 import type { Mode, PlanData } from './record'
 
@@ -27,12 +32,6 @@ export async function withDocuments(
 }
 
 const defineKey = 'PLAN_PUBLISH'
-const processes = '/quv-pla/commons/process_defines/defineKey'
-
-/** A plan whose commit got no answer: it may have arrived, so the next attempt must not make a second one. */
-export interface Unanswered {
-  commandId?: string
-}
 
 async function publish(command: object, unanswered: Unanswered): Promise<Result<unknown>> {
   let { commandId } = unanswered
@@ -45,20 +44,11 @@ async function publish(command: object, unanswered: Unanswered): Promise<Result<
     if (updated.success && processInstanceId) unanswered.commandId = undefined
     if (!updated.success || processInstanceId) return updated
   } else {
-    const created = await post<{ id?: string }>(withQuery(processes, { defineKey }), { ...command })
+    const created = await createCommand(defineKey, command)
     if (!created.success) return created
-    commandId = created.data?.id
-    if (!commandId) {
-      toast('提交失败，请重试')
-      return failed('refused', '')
-    }
+    commandId = created.data
   }
-  const path = `${processes}/commands/commandId/_state/_committed`
-  const committed = await post(withQuery(path, { defineKey, commandId, _method: 'put' }), {
-    defineKey,
-    commandId,
-    _method: 'put',
-  })
+  const committed = await commitCommand(defineKey, commandId, { defineKey, commandId, _method: 'put' })
   unanswered.commandId = !committed.success && committed.why === 'unanswered' ? commandId : undefined
   return committed
 }
