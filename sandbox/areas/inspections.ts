@@ -117,6 +117,26 @@ route('POST', '/quv-pla/inspections', call => {
   inspections.push({ ...filed(call), id: newId('B3'), planned: false } as Inspection)
   return { success: true, message: '提交成功' }
 })
+/** A problem seen on a live video makes a remote inspection of its own. */
+route('POST', '/quv-pla/createProblemAndInspection', call => {
+  const { body, world } = call
+  const { planId, recorderId } = body as { planId?: string; recorderId?: string }
+  const { days, inspections } = fieldworkOf(world)
+  if (!days.some(day => day.id === planId)) refuse(400, '作业计划不存在')
+  checkFiles(call, body.attachmentIds)
+  inspections.push({
+    id: newId('B3'),
+    state: 'COMPLETED',
+    planned: false,
+    type: 'BY_FAR',
+    planId,
+    date: timeOf(call.now).slice(0, 10),
+    completeTime: timeOf(call.now),
+    inspectors: [{ personId: recorderId, personName: personOf(world, recorderId ?? '').name }],
+    problems: [{ ...body, problemType: ([body.problemTypes ?? []].flat() as string[]).join('|') }],
+  } as unknown as Inspection)
+  return { success: true, message: '提交成功' }
+})
 route('POST', '/quv-pla/inspections/inspectionId/_commit', call => {
   const inspection = inspectionOf(call)
   if (inspection.state === 'COMPLETED') refuse(400, '该检查计划已提交')

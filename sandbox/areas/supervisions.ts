@@ -1,9 +1,23 @@
 import { addDays, parseDate } from '../../src/common/public/dates'
 import { refuse, route, type Call, type Json } from '../server/routes'
+import { addDictionaries } from '../world/dictionaries'
 import { fieldworkOf, type SupervisionRecord } from '../world/fieldwork'
 import { newId } from '../world/workflow'
 import { checkFiles } from './files'
 import { pageOf } from './people'
+
+addDictionaries('plan', {
+  DiscoveProblemType: '01 未戴安全帽;02 未系安全带;03 未设围栏;04 无人监护;06 其他',
+  SceneEvaluate: '1 优秀;2 良好;3 一般;4 较差',
+  SupervisionType: '01 下班组;02 去现场',
+  SupervisionState: 'VALID 生效中;DONE 已督导;EXPIRED 已失效',
+  SupervisionRecordType: '01 计划督导;02 临时督导',
+})
+addDictionaries('person', {
+  LeaderPositionLeGrade: '1 公司领导;2 部门正职;3 部门副职;4 班组长',
+  LeaderJob: '01 安全生产;02 电网建设;03 市场营销;04 党建',
+  JobSituation: '1 在职;2 退休',
+})
 
 const recordOf = ({ world, query }: Call): SupervisionRecord =>
   fieldworkOf(world).records.find(each => each.id === query.id) ?? refuse(404, '督导记录不存在')

@@ -4,6 +4,6 @@ export default pagesIn('pages/quorlin/onDuty', {
   dealDutyPlan: { buttons: ['help', 'more'], as: 'supervisor' },
   leaderRecordAdd: { buttons: ['help'] },
   addDutyQuestion: { buttons: ['help', '保存'], example: 'pageType=1', as: 'supervisor' },
-  findProblem: { buttons: ['help'] },
-  leaderRecordManager: { pullDown: true, buttons: ['help', 'filter'] },
+  findProblem: { title: '发现问题', buttons: ['help'] },
+  leaderRecordManager: { title: '督导记录管理', pullDown: true, buttons: ['help', 'filter'] },
 })
