@@ -4,9 +4,9 @@ import { fieldworkOf, withoutWorkers, type Inspection } from '../world/fieldwork
 import { newId, timeOf } from '../world/workflow'
 import { isWithin, planOf } from './fieldwork'
 import { checkFiles } from './files'
-import { organisationRecord, pageOf, personOf } from './people'
+import { organisationRecord, personOf } from './people'
 
-const withPlan = (call: Call, inspection: Inspection) => {
+export const withPlan = (call: Call, inspection: Inspection) => {
   const day = fieldworkOf(call.world).days.find(each => each.id === inspection.planId)
   return { ...inspection, planView: day && withoutWorkers(day) }
 }
@@ -46,33 +46,6 @@ route('GET', '/quv-pla/persons/personId/inspections', call =>
     )
     .map(each => withPlan(call, each)),
 )
-/** Inspections of all plans, with what belongs to each. */
-route('GET', '/quv-pla/extra/inspections/_query', call => {
-  const { world, query } = call
-  const { inspectDateAfter = '', inspectDateBefore = '9', planned, inspectionType, personId } = query
-  const found = fieldworkOf(world).inspections.filter(each => {
-    const plan = fieldworkOf(world).days.find(day => day.id === each.planId)
-    return (
-      each.date >= inspectDateAfter.slice(0, 10) &&
-      each.date <= inspectDateBefore.slice(0, 10) &&
-      (!planned || String(!!each.planned) === planned) &&
-      (!inspectionType || each.type === inspectionType) &&
-      (!personId || each.inspectors.some(inspector => inspector.personId === personId)) &&
-      each.inspectors.some(inspector => inspector.personName.includes(query.inspectorName ?? '')) &&
-      String(plan?.location ?? '').includes(query.location ?? '')
-    )
-  })
-  const shown = pageOf(found, query)
-  return {
-    ...shown,
-    items: shown.items.map(inspection => {
-      const { planView, ...own } = withPlan(call, inspection)
-      const { inspectors, violations = [], problems = [] } = inspection
-      const violators = (violations as Json[]).flatMap(violation => violation.violators ?? [])
-      return { inspection: own, plan: planView, inspectors, violations, problems, violators }
-    }),
-  }
-})
 route('GET', '/quv-pla/plans/planId/inspections', ({ world, query }) =>
   fieldworkOf(world).inspections.filter(each => each.planId === query.planId),
 )

@@ -98,7 +98,7 @@ const fullRecord = (world: World, person: Person): Json => {
   }
 }
 
-const anyOf = (value: unknown, wanted: string | undefined) =>
+export const anyOf = (value: unknown, wanted: string | undefined) =>
   !wanted || [value].flat().some(each => wanted.split(',').includes(String(each)))
 
 function listed({ world, query }: Call): Person[] {

@@ -12,12 +12,14 @@ import {
   type Day,
   type WholePlan,
 } from '../world/fieldwork'
+import { papersOf } from '../world/personRecords'
 import { checkPlan, levelOf } from '../world/planChecks'
 import { changePlan, namesOf } from '../world/publishing'
 import { terminalsOf } from '../world/terminals'
 import { ticketsOf } from '../world/tickets'
 import { commandsOf, draft, openStep, timeOf, type Row } from '../world/workflow'
 import { isOn, planOf } from './fieldwork'
+import { inspectorLists, isInspectedBy } from './inspectionPlans'
 import { fits } from './library'
 import { pageOf, personOf } from './people'
 import { note, submit } from './workflow'
@@ -74,8 +76,27 @@ const modes: Record<string, Record<string, (whole: WholePlan) => boolean>> = {
     COUNT_OF_NOTCAMERA: whole => isDangerous(whole) && !hasTerminal(whole),
   },
   groupModeApp: { 1: isOurs, 2: whole => !isOurs(whole) },
+  // Contracted out, and kept in operation.
+  groupMode: { 4: whole => !isOurs(whole), 6: isOurs },
   // No device of this world has its position written down.
   produceDeviceMode: { 1: () => false },
+}
+
+/** Teams that need a closer look: more people, or an older or a more careless one, than the question names. */
+function isCritical(world: World, { directorId, workers }: WholePlan | Day, query: Record<string, string>) {
+  const { manyPeople = 0, oldManBoundaries = 0, personalScore = 0 } = query
+  const papers = [directorId, ...workers.map(worker => worker.personId)].map(
+    id => papersOf(world, personOf(world, id)).more,
+  )
+  const ages = papers.map(
+    ({ birthDate }) => new Date(world.since).getFullYear() - parseInt(String(birthDate)),
+  )
+  return (
+    papers.length >= Number(manyPeople) &&
+    Math.max(...ages) >= Number(oldManBoundaries) &&
+    Math.max(...papers.map(({ currentYearDeducted }) => Number(currentYearDeducted ?? 0))) >=
+      Number(personalScore)
+  )
 }
 
 /** Which plans or days answer a question, the latest first. */
@@ -108,6 +129,8 @@ function searched({ world, query, person }: Call, plans: (WholePlan | Day)[]): (
         oneOf(plan.speciality, query.specialities) &&
         oneOf(plan.riskLevel, query.riskLevels) &&
         oneOf(plan.dataSource, query.dataSources) &&
+        isCritical(world, plan, query) &&
+        isInspectedBy(world, plan.id, query) &&
         Object.entries(modes).every(
           ([name, values]) => values[query[name] ?? '']?.(wholeOf(world, plan.id)) ?? true,
         ) &&
@@ -122,7 +145,8 @@ route('GET', '/quv-pla/extra/plans/_query', call => {
   const { world, query } = call
   const { days, plans } = fieldworkOf(world)
   const found = pageOf(searched(call, query.periodType === 'DAILY' ? days : plans), query)
-  return { ...found, items: found.items.map(plan => withAll(world, plan)) }
+  const items = found.items.map(plan => ({ ...withAll(world, plan), ...inspectorLists(world, plan.id) }))
+  return { ...found, items }
 })
 route('GET', '/quv-pla/extra/daily_plans/_query', call => {
   const found = pageOf(searched(call, fieldworkOf(call.world).days), call.query)

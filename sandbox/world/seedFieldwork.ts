@@ -220,6 +220,7 @@ function addInspections(all: Fieldwork, cast: Cast): void {
         id: idOf('A3', all.inspections.length + 1),
         state: 'NOT_STARTED',
         planned: true,
+        type: account === 'supervisor' ? 'BY_SAFETY' : 'BY_SELF',
         planId: day.id,
         date: getDateWithPeriod(day.period),
         inspectors: [cast.named(account)],
