@@ -11,7 +11,7 @@ interface Command {
   steps: { msg?: string }[]
 }
 const decided = async (kind: string) =>
-  (await state<Command[]>('workflow')).find(command => command.defineKey === kind && command.outcome)
+  (await state<Command[]>('workflow')).findLast(command => command.defineKey === kind)
 
 it('a supervisor rejects one task with a reason and approves another', async () => {
   const phone = await signedIn('supervisor')

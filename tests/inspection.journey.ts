@@ -12,7 +12,9 @@ interface Inspection {
   sharedImplicators?: { personName: string }[]
 }
 const inspections = async () => (await state<{ inspections: Inspection[] }>('fieldwork')).inspections
-const filed = async () => (await inspections()).filter(each => each.state === 'COMPLETED')
+/** Since the world began. */
+const filed = async () =>
+  (await inspections()).filter(each => each.state === 'COMPLETED' && !each.id.startsWith('A7'))
 
 it('an inspection with a violation survives the app being killed, and is filed once', async () => {
   const phone = await signedIn('supervisor')

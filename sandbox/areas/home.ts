@@ -1,4 +1,3 @@
-import { formatDate } from '../../src/common/public/dates'
 import { route, type Call, type Json } from '../server/routes'
 import { wordOf } from '../world/dictionaries'
 import { fieldworkOf, type Day, type Inspection } from '../world/fieldwork'
@@ -100,37 +99,6 @@ addModel<Visit>('PLA_VIOLATION', {
   fields: { INSPECTION_TYPE: kindOf, RISK_LEVEL: ({ day }) => riskOf(day) },
   measures: { COUNT: found => found.length },
 })
-
-// --- violations that everybody sees ----------------------------------------------------------------------------------
-
-const exposed = [
-  ['何平', '未正确佩戴安全帽进入作业现场'],
-  ['孙宁', '接地线装设顺序错误'],
-  ['周明', '高处作业未使用后备保护绳'],
-]
-route('GET', '/quv-pla/extra/violators/_exposure', ({ world }) =>
-  exposed.map(([name, remark], at) => {
-    const person = world.people.find(each => each.name === name)
-    return {
-      violation: { id: `V${at}`, remark, attachmentIds: [person?.photoId] },
-      violator: {
-        personId: person?.id,
-        personName: name,
-        commitTime: formatDate(new Date(world.since - at * 86_400_000), 'yyyy-MM-dd HH:mm:ss'),
-      },
-    }
-  }),
-)
-route('GET', '/quv-pla/leader/violators/_exposure', ({ world }) => ({
-  total: exposed.length,
-  items: exposed.map(([name, text], at) => ({
-    violationfileId: `H${at}`,
-    violationStaff: name,
-    violationDate: formatDate(new Date(world.since - at * 86_400_000)),
-    violationContent: text,
-    violationPhoto: world.people.find(each => each.name === name)?.photoId,
-  })),
-}))
 
 route('POST', '/quv-pla/plan/gis/create', ({ world, body }) => {
   world.part('track', () => [] as Json[]).push(body)

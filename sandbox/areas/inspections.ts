@@ -5,6 +5,7 @@ import { newId, timeOf } from '../world/workflow'
 import { isWithin, planOf } from './fieldwork'
 import { checkFiles } from './files'
 import { organisationRecord, personOf } from './people'
+import { fileViolations } from './violations'
 
 export const withPlan = (call: Call, inspection: Inspection) => {
   const day = fieldworkOf(call.world).days.find(each => each.id === inspection.planId)
@@ -46,6 +47,17 @@ route('GET', '/quv-pla/persons/personId/inspections', call =>
     )
     .map(each => withPlan(call, each)),
 )
+/** What a person is still to inspect in one role. */
+route('GET', '/quv-pla/persons/personId/inspections/_query', call => {
+  const { personId, inspectionType } = call.query
+  return fieldworkOf(call.world).inspections.flatMap(inspection => {
+    const inspector = inspection.inspectors.find(each => each.personId === personId)
+    if (!inspector || inspection.state !== 'NOT_STARTED' || inspection.type !== inspectionType) return []
+    const { planView: plan, ...own } = withPlan(call, inspection)
+    const { date: inspectDate, planId } = own
+    return { plan, planInspector: { ...inspector, inspectionType, inspectDate, planId }, inspection: own }
+  })
+})
 route('GET', '/quv-pla/plans/planId/inspections', ({ world, query }) =>
   fieldworkOf(world).inspections.filter(each => each.planId === query.planId),
 )
@@ -68,15 +80,18 @@ route(
 )
 
 /** What both ways of filing an inspection write down. */
-function filed(call: Call): Partial<Inspection> {
+function filed(call: Call, id: string): Inspection {
   const { body, world } = call
   const findings = [body.problems, body.violations].flat().filter(Boolean) as Json[]
   checkFiles(call, body.attachmentIds, ...findings.map(finding => finding.attachmentIds))
   const inspectors = (body.inspectors ?? [{ personId: call.person.id }]) as { personId: string }[]
+  const visit = { ...body, id, completeTime: timeOf(call.now) }
   return {
-    ...body,
+    ...visit,
+    violations: fileViolations(call, body.violations, visit),
     state: 'COMPLETED',
-    completeTime: timeOf(call.now),
+    createTime: visit.completeTime,
+    personName: call.person.name,
     date: String(body.date ?? body.signInTime ?? timeOf(call.now)).slice(0, 10),
     inspectors: inspectors.map(({ personId }) => ({
       personId,
@@ -87,7 +102,7 @@ function filed(call: Call): Partial<Inspection> {
 
 route('POST', '/quv-pla/inspections', call => {
   const { inspections } = fieldworkOf(call.world)
-  inspections.push({ ...filed(call), id: newId('B3'), planned: false } as Inspection)
+  inspections.push({ ...filed(call, newId('B3')), planned: false })
   return { success: true, message: '提交成功' }
 })
 /** A problem seen on a live video makes a remote inspection of its own. */
@@ -113,7 +128,7 @@ route('POST', '/quv-pla/createProblemAndInspection', call => {
 route('POST', '/quv-pla/inspections/inspectionId/_commit', call => {
   const inspection = inspectionOf(call)
   if (inspection.state === 'COMPLETED') refuse(400, '该检查计划已提交')
-  Object.assign(inspection, filed(call), { id: inspection.id })
+  Object.assign(inspection, filed(call, inspection.id))
   return { success: true, message: '提交成功' }
 })
 route('GET', '/quv-pla/extra/getPlan/SignCoordinate', call => {

@@ -39,6 +39,13 @@ const messagesOf = (world: World) =>
     ),
   )
 
+/** Newer messages stand first. */
+export function sendMessage(world: World, target: string, title: string, content: string, now: number): void {
+  const noticeTime = formatDate(new Date(now), 'yyyy-MM-dd HH:mm:ss')
+  const all = messagesOf(world)
+  all.unshift({ id: `M${all.length}`, target, title, noticeTime, content, readState: '0' })
+}
+
 route('GET', '/commons-notify/messages/getMessage', ({ world, query, person }) => {
   const { beforeDate = '', afterDate = '9' } = query
   const own = messagesOf(world).filter(

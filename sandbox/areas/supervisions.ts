@@ -5,6 +5,7 @@ import { fieldworkOf, type SupervisionRecord } from '../world/fieldwork'
 import { newId } from '../world/workflow'
 import { checkFiles } from './files'
 import { pageOf } from './people'
+import { fileViolations } from './violations'
 
 addDictionaries('plan', {
   DiscoveProblemType: '01 未戴安全帽;02 未系安全带;03 未设围栏;04 无人监护;06 其他',
@@ -75,7 +76,10 @@ route('POST', '/quv-pla/supervisionCommand/submitSupervisionRecord', call => {
   const known = records.find(record => record.id === body.id)
   const record = known ?? ({ id: newId('B6') } as SupervisionRecord)
   if (!known) records.push(record)
-  const found = [...((record.violationList as Json[] | undefined) ?? []), ...violations]
+  const found = [
+    ...((record.violationList as Json[] | undefined) ?? []),
+    ...fileViolations(call, violations, { planId: body.planId }),
+  ]
   Object.assign(record, body, {
     id: record.id,
     state: 1,

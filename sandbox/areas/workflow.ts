@@ -7,6 +7,7 @@ import type { Person } from '../world/people'
 import { checkAttendance, checkPlan } from '../world/planChecks'
 import { enter, outsideTeamsOf } from '../world/teams'
 import { assignInspectors, changePlan, namesOf, publish, rewrite } from '../world/publishing'
+import { actsFor, approved, checkTimely, refused, violatorOf } from '../world/violations'
 import {
   byAccount,
   commandsOf,
@@ -33,6 +34,12 @@ interface Process {
   approved?: (world: World, command: Command) => void
   /** What the reviewers read besides the form. */
   texts?: (world: World, command: Command) => Row
+  /** What a rejection or a withdrawal brings about. */
+  refused?: (world: World, command: Command) => void
+  /** Refuses a decision that comes too late. */
+  checkTimely?: (world: World, command: Command) => void
+  /** Who may withdraw it besides its applicant. */
+  withdrawnBy?: (world: World, person: Person, command: Command) => boolean
   /** Where it is decided about more than once. */
   stages?: Stage[]
 }
@@ -40,6 +47,13 @@ interface Process {
 const planning = { deciders: ['auditor'], check: checkPlan, checkApproval: checkAttendance }
 const byLeader = (title: string): Process => ({ title, deciders: ['leader'] })
 const bySupervisor = (title: string): Process => ({ title, deciders: ['supervisor'] })
+const ofViolator = (title: string): Process => ({
+  ...bySupervisor(title),
+  approved,
+  refused,
+  checkTimely,
+  withdrawnBy: (world, person, command) => actsFor(world, person, violatorOf(world, command)),
+})
 
 /** Kinds of processes: who decides, and what an approval brings about. */
 export const processes: Record<string, Process> = {
@@ -67,8 +81,9 @@ export const processes: Record<string, Process> = {
       if (person) enter(person, team, { job, manager, groupId })
     },
   },
-  VIOLATION_APPEAL: bySupervisor('违章申诉'),
-  VIOLATION_CORRECT: bySupervisor('违章整改'),
+  VIOLATION_APPEAL: ofViolator('违章申诉'),
+  VIOLATION_CORRECT: ofViolator('违章整改'),
+  VIOLATION_CLOSE: ofViolator('违章闭环'),
   VIOLATION_APPEAL_LEADER: bySupervisor('总部违章申诉'),
   VIOLATION_CORRECT_LEADER: bySupervisor('总部违章整改'),
   TICKET_SIGN: { title: '工作票签发', deciders: ['auditor'] },
@@ -87,8 +102,12 @@ export const processes: Record<string, Process> = {
 }
 const processOf = (defineKey = ''): Process => processes[defineKey] ?? refuse(404, `流程 ${defineKey} 不存在`)
 
-const decidersOf = (world: World, defineKey: string): Person[] =>
+export const decidersOf = (world: World, defineKey: string): Person[] =>
   processOf(defineKey).deciders.map(account => byAccount(world, account))
+
+/** What concerns work is decided on one server, what concerns people and companies on the other. */
+const serverOf = (defineKey: string) =>
+  /PLAN|TICKET|^VIOLATION_(APPEAL|CORRECT|CLOSE)$/.test(defineKey) ? 'quv-pla' : 'quv-otp'
 
 // --- commands ------------------------------------------------------------------------------------------------------
 
@@ -104,10 +123,20 @@ function ownCommandOf(call: Call): Command {
   if (command.startedBy !== id && !decides) refuse(403, '您不能修改该申请')
   return command
 }
-const shown = ({ steps: _, outcome: _outcome, ...command }: Command): Json => ({
-  ...command,
-  state: command.endTime ? 'FINISHED' : command.processInstanceId ? 'COMMITTED' : 'DRAFT',
-})
+function stateOf({ endTime, outcome, processInstanceId }: Command): string {
+  if (endTime) return outcome === '同意' ? 'COMPLETED' : 'REVOKED'
+  return processInstanceId ? 'COMMITTED' : 'DRAFT'
+}
+const shown = (command: Command): Json => {
+  const { steps: _, outcome: _outcome, ...own } = command
+  return {
+    ...own,
+    state: stateOf(command),
+    commitTime: command.steps[0]?.endTime,
+    confirmTime: command.endTime,
+    targetId: command.viewMap.violationId,
+  }
+}
 
 /** Submits what was drafted. A repair can't wait for an auditor. */
 export function submit(world: World, command: Command, now: number): void {
@@ -127,24 +156,30 @@ export function submit(world: World, command: Command, now: number): void {
 
 const base = (server: string) => `/${server}/commons/process_defines/defineKey`
 for (const server of ['quv-pla', 'quv-otp']) {
-  route('POST', base(server), ({ world, query, body, person, now }) => {
+  const serve: typeof route = (method, path, answer) =>
+    route(method, path, call => {
+      const { defineKey = '' } = call.query
+      if (serverOf(defineKey) !== server) refuse(404, `流程 ${defineKey} 不存在`)
+      return answer(call)
+    })
+  serve('POST', base(server), ({ world, query, body, person, now }) => {
     processOf(query.defineKey)
     return shown(draft(world, query.defineKey!, body, namesOf(world, body), person.id, now))
   })
-  route('POST', `${base(server)}/commands/commandId/_state/_committed`, call => {
+  serve('POST', `${base(server)}/commands/commandId/_state/_committed`, call => {
     const command = ownCommandOf(call)
     submit(call.world, command, call.now)
     return { ...shown(command), success: true, message: '提交成功' }
   })
-  route('GET', `${base(server)}/commands/commandId`, call => shown(commandOf(call)))
-  route('POST', `${base(server)}/commands/commandId`, call => {
+  serve('GET', `${base(server)}/commands/commandId`, call => shown(commandOf(call)))
+  serve('POST', `${base(server)}/commands/commandId`, call => {
     const command = ownCommandOf(call)
     if (command.endTime) refuse(400, '该申请已结束，不能修改')
     rewrite(command.command, call.body)
     Object.assign(command.viewMap, namesOf(call.world, command.command))
     return { ...shown(command), success: true, message: '保存成功' }
   })
-  route('POST', `${base(server)}/commands/_batch/_get`, ({ world, body }) => {
+  serve('POST', `${base(server)}/commands/_batch/_get`, ({ world, body }) => {
     const ids = Object.values(body)
     return commandsOf(world)
       .filter(command => ids.includes(command.id))
@@ -217,15 +252,20 @@ function decide(call: Call, taskId: string, operation: number, msg: string): str
   if (!command) return refuse(404, '任务不存在')
   const step = openStep(command)
   if (command.endTime || !step) return refuse(400, '该任务已处理')
+  const process = processOf(command.defineKey)
   if (operation === 4) {
-    if (command.startedBy !== person.id) refuse(403, '只能撤回自己的申请')
+    const may = command.startedBy === person.id || process.withdrawnBy?.(world, person, command)
+    if (!may) refuse(403, '只能撤回自己的申请')
     end(command, '撤销', now)
+    process.refused?.(world, command)
     return '撤销成功'
   }
   if (!step.deciders.includes(person.id)) refuse(403, '您不能处理该任务')
   if (operation !== 1 && operation !== 8) refuse(400, '不支持的操作')
-  if (operation === 1) {
-    const { checkApproval, approved, stages = [] } = processOf(command.defineKey)
+  process.checkTimely?.(world, command)
+  if (operation === 8) process.refused?.(world, command)
+  else {
+    const { checkApproval, approved, stages = [] } = process
     checkApproval?.(command.command, now, command)
     const next = stages[stages.findIndex(stage => stage.activityId === step.activityId) + 1]
     if (next) {

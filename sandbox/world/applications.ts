@@ -6,6 +6,7 @@ import { namesOf } from './publishing'
 import { papersFor } from './seedFieldwork'
 import { outsideTeamsOf } from './teams'
 import { ticketsOf } from './tickets'
+import { seedViolations } from './violations'
 import { byAccount, commit, draft, end, timeOf, type Row } from './workflow'
 
 const hour = 3_600_000
@@ -178,25 +179,7 @@ export function seedApplications(world: World): void {
   )
   commit(altered, [byAccount(world, 'leader')], ago(11))
   end(altered, '同意', ago(9))
-  for (const [kind, hours] of [
-    ['VIOLATION_APPEAL', 7],
-    ['VIOLATION_CORRECT', 2],
-  ] as const)
-    apply(
-      kind,
-      'worker3',
-      ['supervisor'],
-      {
-        violationId: 'V0',
-        description: '进入作业现场未正确佩戴安全帽',
-        personId: byAccount(world, 'worker3').id,
-        personName: '何平',
-        violationType: 'GENERAL',
-        inspectionType: 'BY_SAFETY',
-        inspectionTime: timeOf(ago(26)),
-      },
-      hours,
-    )
+  seedViolations(world)
   const headquarters = {
     violationContent: '作业现场未按要求设置围栏和标示牌',
     violationClause: '《电力安全工作规程》第 4.2 条',

@@ -205,6 +205,14 @@ const sketches: Sketch[] = [
       pool: 'FREELY',
       power: [...everyone, 'COMPANY:VIEW'],
     })),
+  {
+    account: 'officer',
+    name: '秦严',
+    at: '云溪供电公司/配电运检部',
+    roles: ['MAIN_SAFETY_OFFICER'],
+    power: [...everyone, ...inspecting],
+    powerPC: statistics,
+  },
 ]
 
 export function makePeople(organisations: Organisation[]): Person[] {
