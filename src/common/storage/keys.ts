@@ -1,3 +1,4 @@
+import type { Assigned } from '@/areas/inspectionPlans/assignment'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
 import type { WmqCurrentUser } from '@/common/into/wmqApi'
@@ -55,6 +56,8 @@ export const keys = {
   checkedPhoto: phone<MediaItem[]>([]),
   /** inspection pages → the inspection form that opens next */
   inspectionData: phone<Record<string, unknown> | undefined>(undefined),
+  /** inspection planning → the inspectors of a day */
+  inspectors: phone<Assigned | undefined>(undefined),
   /** archives, statistics → the list of plans that opens next */
   postMode: phone<Record<string, unknown> | undefined>(undefined),
   noDevice: phone<boolean | undefined>(undefined),

@@ -1,10 +1,20 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/control', {
-  inspectionDayControl: { buttons: ['help', 'filter'] },
-  inspectionDayControlAdd: { buttons: ['filter'] },
-  addPerson: { buttons: ['help'] },
-  entrust: { buttons: ['help'] },
+  inspectionDayControl: { title: '检查计划编制', buttons: ['help', 'filter'], as: 'auditor' },
+  inspectionDayControlAdd: { title: '检查计划', buttons: ['filter'], as: 'auditor' },
+  addPerson: {
+    title: '检查计划编制',
+    buttons: ['help'],
+    example: 'planId=A2000000000000000000000000000002',
+    as: 'auditor',
+  },
+  entrust: {
+    title: '委托',
+    buttons: ['help'],
+    example: 'pages/quorlin/myBusiness_zq_tab > 委托',
+    as: 'supervisor',
+  },
   inspection: { pullDown: true, buttons: ['filter'] },
   majorControl: { buttons: ['help', 'filter'] },
 })

@@ -1,0 +1,105 @@
+import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import { dealZqTime, formatDate, timeSpan } from '@/common/public/dates'
+import type { DailyPlan } from '@/common/records'
+import type { CardHead, Field } from '@/components/card/fields'
+import { filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
+import { today } from '@/platform/clock'
+import type { Assigned, PlanInspector } from './assignment'
+
+/** A day of work with those who are to inspect it: all of them, and a list for each role. */
+export interface PlanningRow {
+  plan: DailyPlan
+  inspectors?: PlanInspector[]
+  [list: `inspectors${string}`]: PlanInspector[] | undefined
+}
+
+/** BY_SELF has its list in `inspectorsBySelf`. */
+export const listName = (type: string): `inspectors${string}` =>
+  `inspectors${type
+    .toLowerCase()
+    .split('_')
+    .map(word => word.charAt(0).toUpperCase() + word.slice(1))
+    .join('')}`
+
+export const inspectorsIn = (row: PlanningRow, type = ''): PlanInspector[] => row[listName(type)] ?? []
+
+export const assignedTo = (row: PlanningRow, inspectionType = ''): Assigned => ({
+  inspectionType,
+  lists: Object.fromEntries(
+    dictionary('InspectionType').map(({ value }) => [value, inspectorsIn(row, value)]),
+  ),
+})
+
+const isPast = (period: string) => !!period && dealZqTime(period) < dealZqTime(formatDate(today()))
+/** Whether somebody can still be sent there. */
+export const canPlan = ({ plan }: PlanningRow, period = ''): boolean =>
+  !isPast(period) && ['NOT_STARTED', 'WORKING', 'FINISHED'].includes(plan.state ?? '')
+
+/** What makes a day worth an inspection, and from where on. */
+const concerns: Record<string, Record<string, string>> = {
+  多人: { manyPeople: '5' },
+  高龄: { oldManBoundaries: '50' },
+  多辅工: { auxiliaryWorkersBoundaries: '0.3' },
+  高违章: { personalScore: '10', teamAverageScore: '4' },
+  多班组: { teamsBoundaries: '2' },
+}
+
+const inspectedRoles = ['BY_SELF', 'BY_SAFETY', 'BY_PANGTSA']
+export const planningConditions: FilterField[] = [
+  { kind: 'date', label: '计划时间', key: 'period' },
+  filterFields.organisation,
+  { ...filterFields.location, label: '作业地点' },
+  { kind: 'text', label: '负责人', key: 'directorName' },
+  { kind: 'text', label: '检查人员', key: 'inspectorPersonName' },
+  { ...filterFields.content, label: '作业内容' },
+  { kind: 'choice', label: '专业', key: 'specialities', choices: () => dictionary('Speciality') },
+  filterFields.riskLevels,
+  { kind: 'choice', label: '停电类型', key: 'electricMode', choices: () => dictionary('WorkElectricMode') },
+  {
+    kind: 'choice',
+    label: '状态',
+    key: 'states',
+    several: true,
+    choices: () => dictionary('DailyAllPlanState'),
+  },
+  {
+    kind: 'choice',
+    label: '检查类型',
+    key: 'inspectionType',
+    choices: () => dictionary('InspectionType').filter(({ value }) => inspectedRoles.includes(value)),
+  },
+  {
+    kind: 'choice',
+    label: '自定义',
+    key: 'concerns',
+    several: true,
+    choices: () => Object.keys(concerns).map(name => ({ name, value: name })),
+  },
+]
+
+export const planningQuery = (values: FilterValues): Record<string, unknown> => ({
+  periodType: 'DAILY',
+  ...toQuery(values, {
+    period: day => ({ period: dealZqTime(day) }),
+    groupName: false,
+    concerns: names => Object.assign({}, ...names.split(',').map(name => concerns[name])) as object,
+  }),
+})
+
+export const planningHead: CardHead<PlanningRow> = {
+  title: ({ plan }) => plan.content,
+  where: ({ plan }) => [plan.location, timeSpan(plan)],
+  risk: ({ plan }) => plan.riskLevel,
+  state: ({ plan }) => ({ text: getZQGloPlaDicTitle('DailyAllPlanState', plan.state) }),
+}
+export const teamField: Field<PlanningRow> = {
+  label: '工作班组',
+  value: ({ plan }) => (plan.teamName as string | undefined) || plan.groupName,
+}
+export const specialityField: Field<PlanningRow> = {
+  label: '专业',
+  key: 'plan.speciality',
+  dict: 'Speciality',
+}
+export const peopleOf = (inspectors: PlanInspector[]) =>
+  inspectors.map(({ personId: id, personName: name }) => ({ id, name }))
