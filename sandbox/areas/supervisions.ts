@@ -55,12 +55,6 @@ route('GET', '/quv-pla/supervision/query/recordPage', ({ world, query, now }) =>
     }),
   }
 })
-route(
-  'GET',
-  '/quv-pla/supervisionCommand/detail/id',
-  ({ world, query }) =>
-    fieldworkOf(world).supervisions.find(plan => plan.id === query.id) ?? refuse(404, '督导计划不存在'),
-)
 route('GET', '/quv-pla/supervision/detail/supervisionRecord/id', recordOf)
 route('GET', '/quv-pla/supervisionCommand/checkPlan/planId', ({ world, query }) => {
   const day = fieldworkOf(world).days.find(each => each.id === query.planId)

@@ -233,7 +233,13 @@ function addSupervisions(all: Fieldwork, cast: Cast): void {
   const site = openDaysOf(all, cast)[0]!
   const team = cast.by('director').organisation!
   const targets: Row[] = [
-    { supervisionType: '02', planId: site.id, planName: site.plaAbstract, riskLevel: site.riskLevel },
+    {
+      supervisionType: '02',
+      planId: site.id,
+      planName: site.plaAbstract,
+      riskLevel: site.riskLevel,
+      workType: site.workType,
+    },
     { supervisionType: '01', groupId: team.id, groupName: team.pathName, planName: team.name },
   ]
   targets.forEach((target, at) => {
@@ -243,6 +249,8 @@ function addSupervisions(all: Fieldwork, cast: Cast): void {
       id: idOf('A5', at + 1),
       supervisionDate: `${cast.dayAt(at)} 00:00:00`,
       state: 'VALID',
+      creatorName: cast.by('auditor').name,
+      leadingDeptName: leader.organisation!.name,
       organizationPath: leader.organisation!.path,
     } as unknown as SupervisionPlan
     all.supervisions.push(plan)

@@ -10,6 +10,10 @@ export interface AppEvents {
   refreshHomeOnDutys: undefined
   /** offline upload → home tab: supervision records changed */
   refreshHomeSupervisions: undefined
+  /** leaders' visits were planned, moved or dropped → their lists */
+  refreshSupPlansManagePage: undefined
+  /** a leader's visit was recorded → list of the records */
+  refreshLRMPage: undefined
   /** wearable devices bound or freed → home tab */
   updateHomeDailyData: undefined
   /** plan changes → plan lists */

@@ -2,7 +2,7 @@ import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dict
 import type { Code } from '@/common/code'
 import { personInfo } from '@/common/session'
 import type { CardHead, Field } from '@/components/card/fields'
-import type { FilterField, FilterValues } from '@/components/filter/fields'
+import { codes, type FilterField, type FilterValues } from '@/components/filter/fields'
 import { isMain, type Person } from './person'
 import { isUnable, poolState } from './pool'
 
@@ -35,13 +35,6 @@ export const startValues = (): FilterValues => ({
 })
 
 const text = (label: string, key: string): FilterField => ({ kind: 'text', label, key })
-const codes = (label: string, key: string, name: string): FilterField => ({
-  kind: 'choice',
-  label,
-  key,
-  several: true,
-  choices: () => dictionary(name),
-})
 const name = text('人员姓名', 'name')
 const account = text('帐号', 'userAccount')
 

@@ -1,9 +1,9 @@
-import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { dealZqTime, formatDate, getBeforeDate, timeSpan } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import type { CardHead, Field } from '@/components/card/fields'
-import { filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
+import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import { today } from '@/platform/clock'
 
 /** A day of a plan, as one is chosen that was inspected or visited. */
@@ -36,6 +36,13 @@ const scopes = [
   { name: '本单位(部门)', value: '1' },
   { name: '跨单位(部门)', value: '2' },
 ]
+export const dayScope: FilterField = {
+  kind: 'choice',
+  label: '范围',
+  key: 'groupMode',
+  always: true,
+  choices: () => scopes,
+}
 /** A visit is recorded within three days, an inspection can belong to any day. */
 export const dayConditions = (isRecent: boolean): FilterField[] => [
   isRecent
@@ -46,14 +53,8 @@ export const dayConditions = (isRecent: boolean): FilterField[] => [
   { kind: 'text', label: '作业内容', key: 'content' },
   filterFields.riskLevels,
   filterFields.specialities,
-  {
-    kind: 'choice',
-    label: '执行状态',
-    key: 'states',
-    several: true,
-    choices: () => dictionary('DailyAllPlanState'),
-  },
-  { kind: 'choice', label: '范围', key: 'groupMode', always: true, choices: () => scopes },
+  codes('执行状态', 'states', 'DailyAllPlanState'),
+  dayScope,
 ]
 export const firstConditions = (): FilterValues => ({ period: formatDate(today()), groupMode: '1' })
 

@@ -39,7 +39,8 @@ const oneDay = (days: number) => (): DateRange => [getIntervalDay(days), getInte
 const until = (days: number) => (): DateRange => [getIntervalDay(-days), getIntervalDay(0)]
 const range = (kind: string) => () => getDateArr(kind)
 
-const codes = (label: string, key: string, name: string, several = true): FilterField => ({
+/** The entries of a dictionary as choices. */
+export const codes = (label: string, key: string, name: string, several = true): FilterField => ({
   kind: 'choice',
   label,
   key,

@@ -9,11 +9,14 @@ const me = () => {
 }
 const group = (groupId = '', groupName = ''): FilterValues => ({ groupId, groupName })
 
+/** Most lists begin with the organisation that the person looks after. */
+export const ownUnit = (): FilterValues => group(me().unitId, me().unitName)
+
 const scopes: { name: string; of: () => FilterValues }[] = [
   { name: '本人', of: () => ({ ...group(), personId: me().id }) },
   { name: '本班组', of: () => ({ ...group(me().teamId, me().teamName), personId: '' }) },
   { name: '本部门', of: () => ({ ...group(me().deptId, me().deptName), personId: '' }) },
-  { name: '本单位', of: () => ({ ...group(me().unitId, me().unitName), personId: '' }) },
+  { name: '本单位', of: () => ({ ...ownUnit(), personId: '' }) },
   { name: '外单位', of: () => ({ ...group(me().unitId, '外单位'), personId: '' }) },
 ]
 
@@ -56,7 +59,7 @@ export const scopeFields = {
           Object.assign(notes, group(groupId, groupName))
           return group(me().teamId, me().teamName)
         }
-        return notes.groupId ? group(notes.groupId, notes.groupName) : group(me().unitId, me().unitName)
+        return notes.groupId ? group(notes.groupId, notes.groupName) : ownUnit()
       },
     },
   },

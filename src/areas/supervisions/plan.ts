@@ -1,0 +1,104 @@
+import { getDictText } from '@/common/businessServiceZQ/dictionary'
+import { same, type CodeLike } from '@/common/code'
+import { emit } from '@/common/events'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { done, type Result } from '@/common/result'
+import type { CardHead, Field } from '@/components/card/fields'
+import { codes, type FilterField } from '@/components/filter/fields'
+
+/** On which day a leader visits a team, or the site of a day's work. */
+export interface SupervisionPlan {
+  id: string
+  leaderCadreId?: string
+  leaderName?: string
+  /** "01" to a team, "02" to a site. */
+  supervisionType?: string
+  /** The day of work that is visited. */
+  planId?: string
+  groupId?: string
+  groupName?: string
+  /** Of the site or the team. */
+  planName?: string
+  supervisionDate?: string
+  state?: string
+  riskLevel?: CodeLike
+  workType?: CodeLike
+  speciality?: CodeLike
+  workCharacter?: CodeLike
+  location?: string
+  content?: string
+  leadingDeptName?: string
+  creatorName?: string
+}
+type Visit = Pick<SupervisionPlan, 'supervisionType'>
+
+export const isToTeam = ({ supervisionType }: Visit): boolean => same(supervisionType, '01')
+export const isToSite = ({ supervisionType }: Visit): boolean => same(supervisionType, '02')
+export const visitKind = (visit: Visit): string => (isToTeam(visit) ? '下班组' : '去现场')
+
+export const dayOf = (time?: string): string => time?.slice(0, 10) ?? ''
+export const atMidnight = (day: string): string => `${day} 00:00:00`
+
+export async function getSupervisionPlan(id = ''): Promise<Result<SupervisionPlan>> {
+  const reply = await get<SupervisionPlan>(withQuery('/quv-pla/supervisionCommand/detail/id', { id }))
+  return reply.success ? done({ ...reply.data, supervisionDate: dayOf(reply.data.supervisionDate) }) : reply
+}
+
+/** The id in it is the leader's. */
+export const createPlan = (
+  day: string,
+  visit: Pick<SupervisionPlan, 'id' | 'supervisionType' | 'planId' | 'groupId' | 'groupName'>,
+) => post('/quv-pla/supervisionCommand/create', { ...visit, supervisionDate: atMidnight(day) })
+
+export const updatePlan = (plan: SupervisionPlan) =>
+  post('/quv-pla/supervisionCommand/update', {
+    id: plan.id,
+    supervisionDate: atMidnight(dayOf(plan.supervisionDate)),
+    ...(isToSite(plan) ? { planId: plan.planId } : { groupId: plan.groupId }),
+  })
+
+/** The lists of visits, and the leader's own tasks, are no longer right. */
+export function tellOfPlans(): void {
+  emit('refreshSupPlansManagePage')
+  emit('refreshHomeSupervisions')
+  emit('inspectUpLoad')
+}
+
+const stateOf = (plan: SupervisionPlan) => getDictText('SupervisionState', plan.state)
+export const mayChange = (plan: SupervisionPlan): boolean => stateOf(plan) === '生效中'
+
+export const planHead: CardHead<SupervisionPlan> = {
+  title: plan => plan.planName,
+  where: plan => [dayOf(plan.supervisionDate)],
+  risk: plan => plan.riskLevel,
+  state: plan => ({ text: stateOf(plan), tone: mayChange(plan) ? 'good' : undefined }),
+}
+export const planFacts: Field<SupervisionPlan>[] = [
+  { label: '督导类型', value: visitKind },
+  { label: '作业类型', key: 'workType', dict: 'WorkType', when: isToSite },
+]
+
+export const planConditions: FilterField[] = [
+  { kind: 'text', label: '督导现场', key: 'planName' },
+  codes('督导类型', 'supervisionType', 'SupervisionType', false),
+  codes('状态', 'state', 'SupervisionState', false),
+  codes('风险等级', 'riskLevel', 'RiskLevel', false),
+]
+
+export const planFields: Field<SupervisionPlan>[] = [
+  { label: '牵头部门', key: 'leadingDeptName' },
+  { label: '录入人', key: 'creatorName' },
+  { label: '督导班组', key: 'planName', when: isToTeam },
+  { label: '督导现场', key: 'planName', when: plan => !isToTeam(plan) },
+  { label: '督导领导', key: 'leaderName' },
+  { label: '计划督导日期', key: 'supervisionDate' },
+  { label: '督导类型', value: visitKind },
+]
+export const dayFields: Field<SupervisionPlan>[] = [
+  { label: '作业地点', key: 'location' },
+  { label: '专业', key: 'speciality', dict: 'Speciality', half: true },
+  { label: '作业类型', key: 'workType', dict: 'WorkType', half: true },
+  { label: '工作性质', key: 'workCharacter', dict: 'WorkCharacter', half: true },
+  { label: '风险等级', key: 'riskLevel', dict: 'RiskLevel', half: true },
+  { label: '作业内容', key: 'content' },
+]
