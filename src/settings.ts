@@ -23,6 +23,8 @@ export const settings = {
     address: text('MAP_SERVICE', '/sandbox/map'),
     key: text('MAP_KEY'),
     sn: text('MAP_SN'),
+    /** A MapLibre style: what the maps are drawn from. */
+    style: text('MAP_STYLE', '/sandbox/map/style'),
     /** The service's own app inside the enterprise platform. */
     agentId: text('MAP_AGENT_ID'),
   },

@@ -1,4 +1,5 @@
 import { dealZqTime } from '../../src/common/public/dates'
+import { distance } from '../../src/common/util/geography'
 import { refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
 import { addDictionaries } from '../world/dictionaries'
@@ -67,6 +68,14 @@ addDictionaries('plan', { PlanWorkerCountType: '10 10人以上;9 3-9人;2 1-2人
 const sizeOf = ({ workers }: WholePlan | Day) =>
   workers.length >= 10 ? '10' : workers.length > 2 ? '9' : '2'
 
+/** Whether the work is within so many metres of a point. */
+function isAround(plan: WholePlan | Day, { startingCoordinate, distance: metres }: Call['query']): boolean {
+  if (!startingCoordinate || !metres) return true
+  const { startingCoordinateX: x, startingCoordinateY: y } = plan
+  const [longitude, latitude] = startingCoordinate.split(',').map(Number) as [number, number]
+  return !!x && !!y && distance(Number(y), Number(x), latitude, longitude) <= Number(metres)
+}
+
 /** Conditions whose values have names of their own. */
 const modes: Record<string, Record<string, (whole: WholePlan) => boolean>> = {
   cameraMode: { 1: hasTerminal, 2: whole => !hasTerminal(whole) },
@@ -124,7 +133,10 @@ function searched({ world, query, person }: Call, plans: (WholePlan | Day)[]): (
           )) &&
         oneOf(plan.voltage, query.voltages) &&
         oneOf(sizeOf(plan), query.workerCountTypes) &&
-        oneOf(plan.electricMode, query.electricMode) &&
+        oneOf(plan.electricMode, query.electricMode ?? query.electricModes) &&
+        plan.workers.length >= Number(query.workerCountMin ?? 0) &&
+        plan.workers.length <= Number(query.workerCountMax ?? Infinity) &&
+        isAround(plan, query) &&
         oneOf(plan.state, query.states) &&
         oneOf(plan.speciality, query.specialities) &&
         oneOf(plan.riskLevel, query.riskLevels) &&
@@ -150,7 +162,14 @@ route('GET', '/quv-pla/extra/plans/_query', call => {
 })
 route('GET', '/quv-pla/extra/daily_plans/_query', call => {
   const found = pageOf(searched(call, fieldworkOf(call.world).days), call.query)
-  return { ...found, items: found.items.map(day => ({ plan: withoutWorkers(day), todayState: day.state })) }
+  return {
+    ...found,
+    items: found.items.map(day => ({
+      plan: withoutWorkers(day),
+      todayState: day.state,
+      cameras: terminalsOf(wholeOf(call.world, day.id)),
+    })),
+  }
 })
 
 // --- what a plan consists of -----------------------------------------------------------------------------------------

@@ -1,38 +1,8 @@
 import { Answer } from '../server/http'
-import { openRoute, refuse, route, type Call } from '../server/routes'
+import { openRoute, route } from '../server/routes'
 import { strict } from '../server/strict'
 
-// What stands for outside services: map, weather, text recognition, app stores.
-
-/** The map service's own system of coordinates lies a little beside the others. */
-const shift = [0.0065, 0.006] as const
-const places = ['云溪镇东大街 18 号', '云溪镇工业路 4 号', '青峰乡峰南村 2 组', '云溪镇滨江路 66 号']
-
-const granted = ({ query }: Call) => query.token === 'map' || refuse(401, '地图服务未登录')
-const addressAt = (text = '') => {
-  const [longitude = 0, latitude = 0] = text.split(',').map(Number)
-  if (!longitude) refuse(400, '坐标错误')
-  const at = Math.abs(Math.round((longitude + latitude) * 200)) % places.length
-  return `示例省云溪市${places[at]}`
-}
-openRoute('GET', '/sandbox/map/token', () => ({ token: 'map' }))
-openRoute('GET', '/sandbox/map/convert', call => {
-  granted(call)
-  const [longitude = 0, latitude = 0] = String(call.query.points).split(',').map(Number)
-  return { points: [[longitude + shift[0], latitude + shift[1]]] }
-})
-openRoute('GET', '/sandbox/map/address', call => {
-  granted(call)
-  return { formattedAddress: addressAt(call.query.location) }
-})
-openRoute('GET', '/sandbox/map/location', call => {
-  granted(call)
-  const known = places.some(place => call.query.address?.includes(place.slice(0, 3)))
-  return known ? { location: [112.1 + shift[0], 28.2 + shift[1]] } : {}
-})
-openRoute('GET', '/sandbox/regeo', ({ query }) => ({
-  regeocode: { formatted_address: addressAt(query.location) },
-}))
+// What stands for outside services: weather, text recognition, app stores.
 
 openRoute('GET', '/sandbox/weather/api', ({ query, now }) => ({
   city: query.city,

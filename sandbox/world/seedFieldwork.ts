@@ -1,6 +1,7 @@
 import { addDays, dealZqTime, formatDate, getDateWithPeriod } from '../../src/common/public/dates'
 import type { DailyState } from '../../src/common/records'
 import type { World } from '.'
+import { onMap, type Metres } from './city'
 import type { Day, Fieldwork, SupervisionPlan, WholePlan } from './fieldwork'
 import type { Person } from './people'
 import { procedureRisk } from './planChecks'
@@ -11,6 +12,8 @@ interface Sketch {
   workers?: string[]
   work: string
   place: string
+  /** In the city. */
+  spot: Metres
   risk: number
   /** First and last day, counted from today. */
   from?: number
@@ -34,6 +37,7 @@ const sketches: Sketch[] = [
     workers: ['member', 'worker1', 'worker2'],
     work: '更换跌落式熔断器，装设接地线两组',
     place: '云溪镇 10kV 东线 23 号杆',
+    spot: [880, 430],
     risk: 2,
     from: -1,
     to: 2,
@@ -44,6 +48,7 @@ const sketches: Sketch[] = [
     workers: ['member', 'worker1'],
     work: '低压接户线消缺',
     place: '云溪镇河口村 1 号台区',
+    spot: [-2560, -330],
     risk: 4,
     today: 'WORKING',
     more: {
@@ -57,16 +62,18 @@ const sketches: Sketch[] = [
     workers: ['worker2'],
     work: '配电变压器增容改造',
     place: '云溪镇工业路 4 号箱变',
+    spot: [1480, 1010],
     risk: 3,
     today: 'SUSPEND',
     more: { projectType: '01', projectCode: 'YX-JG-2026-018' },
   },
-  { director: 'director', work: '电缆分支箱巡视', place: '云溪镇新城小区', risk: 5 },
+  { director: 'director', work: '电缆分支箱巡视', place: '云溪镇新城小区', spot: [-760, 1240], risk: 5 },
   {
     director: 'worker3',
     workers: ['worker4'],
     work: '10kV 联络开关检修',
     place: '青峰乡 10kV 峰南线 7 号杆',
+    spot: [1720, 2040],
     risk: 3,
     today: 'WORKING',
     to: 1,
@@ -76,6 +83,7 @@ const sketches: Sketch[] = [
     workers: ['worker3'],
     work: '线路通道树障清理',
     place: '青峰乡 10kV 峰北线 31 至 40 号杆',
+    spot: [2960, 3180],
     risk: 4,
     today: 'FINISHED',
   },
@@ -84,6 +92,7 @@ const sketches: Sketch[] = [
     workers: ['worker4'],
     work: '环网柜局放检测',
     place: '云溪镇滨江路 2 号环网柜',
+    spot: [860, -600],
     risk: 5,
     today: 'COMPLETED',
   },
@@ -92,6 +101,7 @@ const sketches: Sketch[] = [
     workers: ['worker2'],
     work: '主干线绝缘化改造',
     place: '云溪镇 10kV 西线 5 至 12 号杆',
+    spot: [-1540, -1120],
     risk: 3,
     more: { dataSource: 'NEWKRD' },
   },
@@ -100,6 +110,7 @@ const sketches: Sketch[] = [
     workers: ['outside'],
     work: '基础开挖与立杆',
     place: '云溪镇 10kV 东线 30 号杆',
+    spot: [2180, 260],
     risk: 3,
     to: 3,
     more: { workCharacter: '04' },
@@ -109,6 +120,7 @@ const sketches: Sketch[] = [
     workers: ['worker5'],
     work: '台区低压线路检修',
     place: '青岚镇桥头 2 号台区',
+    spot: [5200, -3960],
     risk: 4,
   },
   {
@@ -116,6 +128,7 @@ const sketches: Sketch[] = [
     workers: ['worker1'],
     work: '更换低压熔断器熔丝',
     place: '云溪镇河口村 3 号台区',
+    spot: [-3280, -760],
     risk: 5,
     more: { workCharacter: '03' },
   },
@@ -184,6 +197,7 @@ function addPlan(all: Fieldwork, { by, named, dayAt }: Cast, sketch: Sketch): vo
     workers: workers.map(named),
   } as WholePlan
   all.plans.push(plan)
+  const [startingCoordinateX, startingCoordinateY] = onMap(sketch.spot)
   for (let offset = from; offset <= to; offset++) {
     const date = dayAt(offset)
     const state = offset < 0 ? 'COMPLETED' : offset > 0 ? 'NOT_STARTED' : today
@@ -202,8 +216,8 @@ function addPlan(all: Fieldwork, { by, named, dayAt }: Cast, sketch: Sketch): vo
       dataIntegrity: workers.length > 0,
       personArray: workers.map(account => ({ id: by(account).id })),
       startingLocation: state === 'NOT_STARTED' ? '' : sketch.place,
-      startingCoordinateX: state === 'NOT_STARTED' ? '' : director.position[0],
-      startingCoordinateY: state === 'NOT_STARTED' ? '' : director.position[1],
+      startingCoordinateX,
+      startingCoordinateY,
       workers: workers.map(named),
     } as unknown as Day)
   }

@@ -1,4 +1,4 @@
-import { gcj02, mapPoint } from './geography'
+import { gcj02, mapPoint, type Gcj02 } from './geography'
 import { convertCoord, getAddress } from './mapService'
 import { saveAppLocationAddr, type Position } from './positions'
 
@@ -12,10 +12,18 @@ export async function inMapSystem<P extends Located>(place: P): Promise<P | unde
   return point && { ...place, longitude: point[0], latitude: point[1], system: 'map service' }
 }
 
+/** The same place as other apps take it. The service converts one way only, but nearby its system lies evenly beside. */
+export async function inGcj02(place: Required<Located>): Promise<Gcj02> {
+  const { longitude, latitude, system } = place
+  const beside = system === 'GCJ-02' ? undefined : await convertCoord(gcj02(longitude, latitude))
+  return beside ? gcj02(2 * longitude - beside[0], 2 * latitude - beside[1]) : gcj02(longitude, latitude)
+}
+
 /** The address of a position, which becomes the last known one. Nothing when the map service does not answer. */
 export async function addressOf(fix: Position): Promise<Position | undefined> {
   const place = await inMapSystem(fix)
-  const location = (place && (await getAddress(mapPoint(place.longitude, place.latitude))))?.trim()
+  const found = place && (await getAddress(mapPoint(place.longitude, place.latitude)))
+  const location = found?.formattedAddress?.trim()
   if (!place || !location) return undefined
   await saveAppLocationAddr({ ...fix, location })
   return { ...place, location }

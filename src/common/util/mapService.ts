@@ -33,14 +33,48 @@ async function ask<T>(
   return answer.status === 200 ? (answer.body as T) : undefined
 }
 
-/** GCJ-02 into the service's own system. */
-export const convertCoord = async ([longitude, latitude]: Gcj02): Promise<MapPoint | undefined> =>
-  (await ask<{ points?: MapPoint[] }>('convert', { from: 2, points: `${longitude},${latitude}` }))
-    ?.points?.[0]
+/** So many points fit into an address. */
+const lot = 150
 
-export const getAddress = async ([longitude, latitude]: MapPoint): Promise<string | undefined> =>
-  (await ask<{ formattedAddress?: string }>('address', { location: `${longitude},${latitude}` }))
-    ?.formattedAddress
+/** GCJ-02 into the service's own system, in the same order; nothing when one of them could not be converted. */
+export async function convertCoords(points: readonly Gcj02[]): Promise<MapPoint[] | undefined> {
+  const lots = Array.from({ length: Math.ceil(points.length / lot) }, (_, at) =>
+    points.slice(at * lot, (at + 1) * lot),
+  )
+  const answers = await Promise.all(
+    lots.map(async given => {
+      const query = { from: 2, points: given.map(point => point.join()).join(';') }
+      const found = (await ask<{ points?: MapPoint[] }>('convert', query))?.points
+      return found?.length === given.length ? found : undefined
+    }),
+  )
+  return answers.includes(undefined) ? undefined : (answers as MapPoint[][]).flat()
+}
 
+export const convertCoord = async (point: Gcj02): Promise<MapPoint | undefined> =>
+  (await convertCoords([point]))?.[0]
+
+export interface Address {
+  formattedAddress?: string
+  addressComponent?: { city?: string; district?: string; address?: string }
+}
+
+export const getAddress = ([longitude, latitude]: MapPoint): Promise<Address | undefined> =>
+  ask('address', { location: `${longitude},${latitude}` })
+
+/** A place by its name, somewhere in the province. */
 export const getLocation = async (address: string): Promise<MapPoint | undefined> =>
   (await ask<{ location?: MapPoint }>('location', { address, region: 'Tarvel省' }))?.location
+
+let style: object | undefined
+
+/** What maps are drawn from, fetched once for each run of the app. */
+export async function mapStyle(): Promise<object | undefined> {
+  if (style) return style
+  const answer = await send({ method: 'GET', url: settings.mapService.style })
+  const found = answer.answered && answer.status === 200 ? answer.body : undefined
+  if (found && typeof found === 'object' && 'layers' in found) style = found
+  return style
+}
+/** It may be there already. */
+export const knownMapStyle = (): object | undefined => style

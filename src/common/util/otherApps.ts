@@ -5,7 +5,8 @@ import { openLink, openMiniProgram } from '@/platform/apps'
 import { platformName } from '@/platform/environment'
 import { ask, sheet, toast } from '@/platform/ui'
 import { settings } from '@/settings'
-import { getPosition } from './positions'
+import { inGcj02 } from './addresses'
+import { getPosition, type Position } from './positions'
 
 /** Opens a sibling app with the account, or offers to install it. */
 async function openSibling(name: 'dpq' | 'lwt', way: string, question: string): Promise<void> {
@@ -28,6 +29,8 @@ export async function jumpSmallProgram(id: string): Promise<void> {
 export interface MapTarget {
   startingCoordinateX?: unknown
   startingCoordinateY?: unknown
+  /** The servers' places are in the map service's own. */
+  system?: Position['system']
   startingLocation?: string
   location?: string
 }
@@ -81,15 +84,20 @@ const mapLinks: { name: string; link: (from: Spot, to: Spot) => string }[] = [
 /** Plans the way to a work place in a map app. */
 export async function openMapApp(target: MapTarget): Promise<void> {
   if (!havePower('COORDINATESCENE:VIEW')) return toast('当前用户无查看定位权限')
-  const { startingCoordinateX: lng, startingCoordinateY: lat } = target
-  if (!lng || !lat) return toast('无定位信息')
+  const { startingCoordinateX, startingCoordinateY, system = 'map service' } = target
+  if (!startingCoordinateX || !startingCoordinateY) return toast('无定位信息')
   const here = await getPosition()
   if (!here.success) return toast('定位失败！')
   const chosen = await sheet(mapLinks.map(({ name }) => name))
   const map = chosen === undefined ? undefined : mapLinks[chosen]
   if (!map) return
   const from = { lat: here.data.latitude, lng: here.data.longitude, name: '' }
-  const to = { lat: String(lat), lng: String(lng), name: target.startingLocation || target.location || '' }
+  const [lng, lat] = await inGcj02({
+    longitude: Number(startingCoordinateX),
+    latitude: Number(startingCoordinateY),
+    system,
+  })
+  const to = { lat, lng, name: target.startingLocation || target.location || '' }
   if (await openLink(map.link(from, to))) return
   if (!(await openLink(settings.mapDownloads[map.name] ?? ''))) toast(`本机未安装${map.name}`)
 }

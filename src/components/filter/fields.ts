@@ -142,6 +142,12 @@ export const moreConditions = (...fields: FilterField[]): FilterField => ({
   fields,
 })
 
+/** Whether a choice is among the chosen codes. It may stand for several of them. */
+export const isAmong = (chosen: string, { value }: Choice): boolean => {
+  const codes = chosen.split(',')
+  return value.split(',').every(code => codes.includes(code))
+}
+
 /** The keys that a field writes. */
 export function keysOf(field: FilterField): string[] {
   if (field.kind === 'more') return field.fields.flatMap(keysOf)

@@ -1,5 +1,5 @@
 import { keysOfPicked, pickedText } from '@/components/pickers/picked'
-import type { FilterField, FilterValues } from './fields'
+import { isAmong, type FilterField, type FilterValues } from './fields'
 
 /** A condition that narrows a list now. */
 export interface ConditionInUse {
@@ -26,9 +26,10 @@ function textOf(field: FilterField, values: FilterValues): string {
   const value = values[field.key] ?? ''
   if (!value) return ''
   if (field.kind === 'choice') {
-    const chosen = value.split(',')
-    const names = field.choices(values).filter(choice => chosen.includes(choice.value))
-    return names.map(({ name }) => name).join('、')
+    const choices = field.choices(values)
+    const chosen = choices.filter(choice => isAmong(value, choice))
+    // All of them narrow nothing.
+    return field.several && chosen.length === choices.length ? '' : chosen.map(({ name }) => name).join('、')
   }
   if (field.kind === 'check') return field.label
   const text = field.kind === 'text' ? value : pickedText(field, values)
