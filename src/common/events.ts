@@ -1,4 +1,5 @@
 import type { MenuItem } from '@/common/businessServiceZQ/menu'
+import type { PickedPlace } from '@/common/util/positions'
 
 /** App-wide events: who raises them, and who listens. */
 export interface AppEvents {
@@ -21,7 +22,7 @@ export interface AppEvents {
   /** committed inspection, completed day, decided task, refreshed home tab → to-do tab and its badge */
   inspectUpLoad: undefined
   /** place picker → form that opened it */
-  selLocation: Record<string, unknown>
+  selLocation: PickedPlace
   /** head photo changed → Me tab */
   refreshPhoto: undefined
   /** workbench → home tab: the shortcut entries */

@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { compareNow, formatDate, getFormatTimeWithDate } from '@/common/public/dates'
+import { compareNow, formatDate } from '@/common/public/dates'
 import { addressOf } from '@/common/util/addresses'
 import { checkOpenGps, getLocationStorageInfo, getPosition } from '@/common/util/positions'
 import { useOffline } from '@/composables/useOffline'
@@ -60,14 +60,14 @@ export function useSite() {
   onShow(() => {
     if (now() - taken > fresh) void refresh(false)
   })
-  page.on('selLocation', ({ longitude, latitude, address }) => {
+  page.on('selLocation', ({ longitude, latitude, location, time }) => {
     site.value = {
-      longitude: Number(longitude),
-      latitude: Number(latitude),
+      longitude,
+      latitude,
       system: 'map service',
-      location: String(address ?? ''),
+      location,
       startPositionType: 'app',
-      time: getFormatTimeWithDate(today()),
+      time,
       picked: true,
     }
   })

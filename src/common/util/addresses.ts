@@ -1,4 +1,4 @@
-import { gcj02, mapPoint, type Gcj02 } from './geography'
+import { gcj02, mapPoint, type Gcj02, type MapPoint } from './geography'
 import { convertCoord, getAddress } from './mapService'
 import { saveAppLocationAddr, type Position } from './positions'
 
@@ -10,6 +10,12 @@ export async function inMapSystem<P extends Located>(place: P): Promise<P | unde
   if (longitude === undefined || latitude === undefined || system === 'map service') return place
   const point = await convertCoord(gcj02(longitude, latitude))
   return point && { ...place, longitude: point[0], latitude: point[1], system: 'map service' }
+}
+
+/** A place as maps take it; without an answer of the service a little beside it. */
+export async function mapPointOf(place: Required<Located>): Promise<MapPoint> {
+  const { longitude, latitude } = (await inMapSystem(place)) ?? place
+  return mapPoint(longitude, latitude)
 }
 
 /** The same place as other apps take it. The service converts one way only, but nearby its system lies evenly beside. */

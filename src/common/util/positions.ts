@@ -21,6 +21,16 @@ export interface Position {
   time: string
 }
 
+/** A place that was chosen on the map, in the map service's system. */
+export interface PickedPlace {
+  address: string
+  longitude: number
+  latitude: number
+  time: string
+  /** The address once more. */
+  location: string
+}
+
 /** The last known position, as it is stored. */
 export interface LocationStorageInfo {
   /** longitude */

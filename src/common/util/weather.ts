@@ -5,6 +5,9 @@ import { withQuery } from '@/common/httpServiceZQ/query'
 export interface DayWeather {
   wea: string
   tem: string
+  /** The highest and the lowest of the day. */
+  tem1?: string
+  tem2?: string
   win?: string[]
   win_speed?: string
   date?: string

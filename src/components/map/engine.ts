@@ -1,5 +1,6 @@
 import type * as GeoJSON from 'geojson'
 import {
+  LngLatBounds,
   Map as GlMap,
   setWorkerUrl,
   type GeoJSONSource,
@@ -22,13 +23,14 @@ export interface Drawn {
   circle?: MapCircle
 }
 interface Hears {
-  moved: (center: MapPoint) => void
+  /** By the user, or by the page alone. */
+  moved: (center: MapPoint, byHand: boolean) => void
   /** The marks under the finger, the nearest first; none on the bare map. */
   tapped: (at: MapPoint, marks: string[]) => void
 }
 export interface MapHandle {
   draw: (drawn: Partial<Drawn>) => void
-  goTo: (center: MapPoint, zoom?: number) => void
+  goTo: (center: MapPoint, zoom?: number, byHand?: boolean) => void
   /** So many pixels at its foot are covered: what was in the middle stays in the middle of the rest. */
   cover: (height: number) => void
   /** Brings all of them into view. */
@@ -111,7 +113,7 @@ function addLayers(map: GlMap, drawn: Drawn): void {
     filter: ['get', 'arrows'],
     layout: {
       'symbol-placement': 'line',
-      'symbol-spacing': 60,
+      'symbol-spacing': 80,
       'icon-image': 'arrow',
       'icon-allow-overlap': true,
     },
@@ -184,12 +186,12 @@ export function createMap(
   map.on('style.load', () => addLayers(map, drawn))
 
   let center = map.getCenter()
-  map.on('moveend', () => {
+  map.on('moveend', event => {
     const { lng, lat } = map.getCenter()
     // A page that comes back into view has its size changed, not its place.
     if (Math.abs(lng - center.lng) + Math.abs(lat - center.lat) < 1e-7) return
     center = map.getCenter()
-    hears.moved(mapPoint(lng, lat))
+    hears.moved(mapPoint(lng, lat), !!(event.originalEvent || 'byHand' in event))
   })
   map.on('click', ({ point: { x, y }, lngLat }) => {
     const found = map.getLayer('marks')
@@ -209,6 +211,17 @@ export function createMap(
     hears.tapped(mapPoint(lngLat.lng, lngLat.lat), [...new Set(ids)])
   })
 
+  /** They stay in view until the user moves the map. */
+  let fitted: readonly MapPoint[] = []
+  map.on('movestart', event => event.originalEvent && (fitted = []))
+  function fit(points: readonly MapPoint[]): void {
+    fitted = points
+    if (!points.length) return
+    const bounds = points.reduce((all, at) => all.extend(asPosition(at)), new LngLatBounds())
+    const padding = { top: 90, bottom: 40, left: 50, right: 50 }
+    map.fitBounds(bounds, { padding, maxZoom: 16, duration: 400 })
+  }
+
   const show = (source: string, features: Feature[]) =>
     map.getSource<GeoJSONSource>(source)?.setData({ type: 'FeatureCollection', features })
   return {
@@ -218,21 +231,16 @@ export function createMap(
       if (changes.lines) show('drawn lines', featuresOf.lines(drawn.lines))
       if (changes.marks) show('drawn marks', featuresOf.marks(drawn.marks))
     },
-    goTo: (to, zoom = map.getZoom()) => void map.easeTo({ center: asPosition(to), zoom, duration: 400 }),
-    cover: bottom => void map.easeTo({ padding: { bottom }, duration: 250 }),
-    fit(points) {
-      const [longitudes, latitudes] = [points.map(([x]) => x), points.map(([, y]) => y)]
-      if (!points.length) return
-      const least = (values: number[]) => values.reduce((a, b) => Math.min(a, b))
-      const most = (values: number[]) => values.reduce((a, b) => Math.max(a, b))
-      map.fitBounds(
-        [
-          [least(longitudes), least(latitudes)],
-          [most(longitudes), most(latitudes)],
-        ],
-        { padding: 56, maxZoom: 16, duration: 400 },
-      )
+    goTo(to, zoom = map.getZoom(), byHand = false) {
+      fitted = []
+      map.easeTo({ center: asPosition(to), zoom, duration: 400 }, byHand ? { byHand } : {})
     },
+    cover(bottom) {
+      if (!fitted.length) return void map.easeTo({ padding: { bottom }, duration: 250 })
+      map.setPadding({ bottom })
+      fit(fitted)
+    },
+    fit,
     setStyle: next => void map.setStyle(next, { diff: false }),
     remove: () => map.remove(),
   }

@@ -4,7 +4,7 @@ import type { MarkLook, ThemeColor } from './marks'
 
 export const sharpness = 3
 
-const colorOf = (name: ThemeColor | 'ink') =>
+const colorOf = (name: ThemeColor | 'ink' | 'brand-deep') =>
   getComputedStyle(document.documentElement).getPropertyValue(`--${name}`).trim()
 
 function canvasOf(width: number, height: number): CanvasRenderingContext2D {
@@ -93,9 +93,12 @@ export const pictureFor = (look: MarkLook): ImageData => (look.shape === 'badge'
 
 /** Lies on a line and points along it. */
 export function arrow(): ImageData {
-  const pen = canvasOf(8, 8)
+  const pen = canvasOf(16, 16)
+  const head = new Path2D('M4 2.5l9 5.5l-9 5.5l2-5.5z')
   pen.strokeStyle = '#fff'
-  pen.lineWidth = 1.8
-  pen.stroke(new Path2D('M3 1.5l2.5 2.5l-2.5 2.5'))
+  pen.lineWidth = 3
+  pen.stroke(head)
+  pen.fillStyle = colorOf('brand-deep')
+  pen.fill(head)
   return pictureOf(pen)
 }

@@ -1,5 +1,5 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/vqMap', {
-  vqSelLocation: {},
+  vqSelLocation: { title: '地理位置选择' },
 })
