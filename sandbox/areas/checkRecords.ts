@@ -1,7 +1,7 @@
-import { route, type Call, type Json } from '../server/routes'
+import { refuse, route, type Call, type Json } from '../server/routes'
 import { addDictionaries } from '../world/dictionaries'
 import { fieldworkOf, type Inspection } from '../world/fieldwork'
-import { withPlan } from './inspections'
+import { inspectionOf, withPlan } from './inspections'
 import { anyOf, pageOf, personOf } from './people'
 
 addDictionaries('plan', {
@@ -11,6 +11,29 @@ addDictionaries('plan', {
 
 const listOf = (value: unknown) => (value ?? []) as Json[]
 
+/** Who is to see to a problem is told by name. */
+const problemsOf = ({ world }: Pick<Call, 'world'>, { id, problems }: Inspection): Json[] =>
+  listOf(problems).map((problem, at) => ({
+    ...problem,
+    id: `Q${at}${id}`,
+    liableGroupPathName: world.organisations.find(each => each.id === problem.liableGroupId)?.pathName,
+    liablePersonName: world.people.find(each => each.id === problem.liablePersonId)?.name,
+  }))
+const withoutViolators = ({ violators: _, ...violation }: Json) => violation
+
+const parts: Record<string, (call: Call, inspection: Inspection) => Json[]> = {
+  problems: problemsOf,
+  violations: (_, { violations }) => listOf(violations).map(withoutViolators),
+  torturers: (_, { torturers }) => listOf(torturers),
+  implicators: (_, { sharedImplicators }) => listOf(sharedImplicators),
+}
+for (const [name, give] of Object.entries(parts))
+  route('GET', `/quv-pla/inspections/inspectionId/${name}`, call => give(call, inspectionOf(call)))
+route('GET', '/quv-pla/problems/problemId', call => {
+  const all = fieldworkOf(call.world).inspections.flatMap(inspection => problemsOf(call, inspection))
+  return all.find(({ id }) => id === call.query.problemId) ?? refuse(404, '问题不存在')
+})
+
 /** An inspection that was carried out, with the day that it looked at and all that it found. */
 function recordOf(call: Call, inspection: Inspection) {
   const { planView: plan, ...own } = withPlan(call, inspection)
@@ -19,8 +42,8 @@ function recordOf(call: Call, inspection: Inspection) {
     inspection: own as Inspection,
     plan,
     inspectors: inspection.inspectors,
-    violations,
-    problems: listOf(inspection.problems),
+    violations: violations.map(withoutViolators),
+    problems: problemsOf(call, inspection),
     violators: violations.flatMap(violation => listOf(violation.violators)),
     implicators: listOf(inspection.sharedImplicators),
   }

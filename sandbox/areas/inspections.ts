@@ -12,7 +12,7 @@ export const withPlan = (call: Call, inspection: Inspection) => {
   return { ...inspection, planView: day && withoutWorkers(day) }
 }
 
-function inspectionOf({ world, query }: Call): Inspection {
+export function inspectionOf({ world, query }: Call): Inspection {
   const found = fieldworkOf(world).inspections.find(each => each.id === query.inspectionId)
   return found ?? refuse(404, '检查计划不存在')
 }
@@ -71,14 +71,6 @@ route('GET', '/quv-pla/inspections/inspectionId/inspectors', call => {
     inspectionType: type,
   }))
 })
-for (const list of ['violations', 'problems', 'torturers'])
-  route('GET', `/quv-pla/inspections/inspectionId/${list}`, call => inspectionOf(call)[list] ?? [])
-route(
-  'GET',
-  '/quv-pla/inspections/inspectionId/implicators',
-  call => inspectionOf(call).sharedImplicators ?? [],
-)
-
 /** What both ways of filing an inspection write down. */
 function filed(call: Call, id: string): Inspection {
   const { body, world } = call

@@ -200,6 +200,8 @@ interface Seed {
   remark: string
   /** The violators, and what has become of them since. */
   since: Record<string, string>
+  /** What else the inspection brought. */
+  more?: (world: World) => Row
 }
 const seeds: Seed[] = [
   {
@@ -237,6 +239,35 @@ const seeds: Seed[] = [
     clause: '作业现场未按要求设置围栏和标示牌',
     remark: '23 号杆道路侧未设置围栏',
     since: { worker1: 'appeal reject', member: '' },
+    more: world => {
+      const [director, member] = ['director', 'member'].map(account => byAccount(world, account))
+      return {
+        proposalDescribe: '道路旁作业前先落实交通疏导',
+        torture: true,
+        torturers: [{ personId: member!.id, personName: member!.name, type: 'PLAN' }],
+        problems: [
+          {
+            description: '工具袋放在道路上，未收纳',
+            suggestion: '工具统一放入围栏内',
+            deadline: formatDate(addDays(new Date(world.since), 5)),
+            liableGroupId: director!.organisation?.id,
+            liablePersonId: director!.id,
+            attachmentIds: [`a9${'0'.repeat(30)}`],
+          },
+          { problemType: '03|01|06', description: '现场饮水点离作业点太近' },
+        ],
+        sharedImplicators: [
+          {
+            personId: director!.id,
+            personName: director!.name,
+            type: 'RELATED',
+            role: 'DIRECTOR',
+            deducted: 1,
+            fines: 100,
+          },
+        ],
+      }
+    },
   },
   {
     daysAgo: 1,
@@ -288,6 +319,7 @@ export function seedViolations(world: World): void {
       coveGroupPath: director.organisation?.path,
       location: plan?.location,
       content: plan?.content,
+      ...seed.more?.(world),
     }
     inspections.push(visit)
     const violators = Object.keys(seed.since).map(account => ({

@@ -2,7 +2,7 @@ import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dict
 import { dealZqTime, formatDate, timeSpan } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import type { CardHead, Field } from '@/components/card/fields'
-import { filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
+import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import { today } from '@/platform/clock'
 import type { Assigned, PlanInspector } from './assignment'
 
@@ -52,16 +52,10 @@ export const planningConditions: FilterField[] = [
   { kind: 'text', label: '负责人', key: 'directorName' },
   { kind: 'text', label: '检查人员', key: 'inspectorPersonName' },
   { ...filterFields.content, label: '作业内容' },
-  { kind: 'choice', label: '专业', key: 'specialities', choices: () => dictionary('Speciality') },
+  codes('专业', 'specialities', 'Speciality', false),
   filterFields.riskLevels,
-  { kind: 'choice', label: '停电类型', key: 'electricMode', choices: () => dictionary('WorkElectricMode') },
-  {
-    kind: 'choice',
-    label: '状态',
-    key: 'states',
-    several: true,
-    choices: () => dictionary('DailyAllPlanState'),
-  },
+  codes('停电类型', 'electricMode', 'WorkElectricMode', false),
+  codes('状态', 'states', 'DailyAllPlanState'),
   {
     kind: 'choice',
     label: '检查类型',
