@@ -1,4 +1,4 @@
-import { get } from '@/common/httpServiceZQ'
+import { get, withQuery } from '@/common/httpServiceZQ'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
 import { done, type Result } from '@/common/result'
 import type { Next, Rows } from './usePagedList'
@@ -13,6 +13,18 @@ export async function getRows<R>(
   return reply.success
     ? done({ rows: reply.data?.items ?? [], total: reply.data?.total ?? undefined })
     : reply
+}
+
+/** The same from the statistics service, which also lists the records that it counts. A short page is the last. */
+export async function getModelRows<R>(
+  name: string,
+  { offset, size }: Next,
+  conditions: Record<string, unknown> = {},
+): Promise<Result<Rows<R>>> {
+  const path = withQuery('/quv-sl/sl/name/query_model/data', { name })
+  const asked = { '@offset': offset, '@limit': size, ...conditions }
+  const reply = await get<{ rows?: R[] } | null>(path, asked)
+  return reply.success ? done({ rows: reply.data?.rows ?? [] }) : reply
 }
 
 /** The same from the tool-management service. Where it tells no pages, a short one is the last. */
