@@ -99,8 +99,3 @@ addModel<Visit>('PLA_VIOLATION', {
   fields: { INSPECTION_TYPE: kindOf, RISK_LEVEL: ({ day }) => riskOf(day) },
   measures: { COUNT: found => found.length },
 })
-
-route('POST', '/quv-pla/plan/gis/create', ({ world, body }) => {
-  world.part('track', () => [] as Json[]).push(body)
-  return { success: true }
-})

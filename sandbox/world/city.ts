@@ -12,8 +12,9 @@ export const fromGcj02 = ([longitude, latitude]: readonly [number, number]): Lng
   latitude + shift[1],
 ]
 
-/** Where the first of its people stands. */
-const [middleX, middleY] = fromGcj02(toGcj02(wgs84(112.1, 28.2)))
+/** Where the first of its people stands, in WGS-84. */
+const middle = [112.1, 28.2] as const
+const [middleX, middleY] = fromGcj02(toGcj02(wgs84(...middle)))
 const degree = [Math.cos((28.2 * Math.PI) / 180) * 111_320, 111_000] as const
 const round = (value: number) => Math.round(value * 1e5) / 1e5
 export const onMap = ([east, north]: Metres): LngLat => [
@@ -23,6 +24,12 @@ export const onMap = ([east, north]: Metres): LngLat => [
 export const inMetres = ([longitude, latitude]: readonly [number, number]): Metres => [
   (longitude - middleX) * degree[0],
   (latitude - middleY) * degree[1],
+]
+
+/** As satellites tell it; so near to the middle the systems lie evenly apart. */
+export const nearWgs84 = ([east, north]: Metres): LngLat => [
+  middle[0] + east / degree[0],
+  middle[1] + north / degree[1],
 ]
 
 const points = (text: string): Metres[] =>

@@ -31,8 +31,8 @@ interface Hears {
 export interface MapHandle {
   draw: (drawn: Partial<Drawn>) => void
   goTo: (center: MapPoint, zoom?: number, byHand?: boolean) => void
-  /** So many pixels at its foot are covered: what was in the middle stays in the middle of the rest. */
-  cover: (height: number) => void
+  /** So many pixels at its edges are covered: what was in the middle stays in the middle of the rest. */
+  cover: (edges: { bottom: number; right: number }) => void
   /** Brings all of them into view. */
   fit: (points: readonly MapPoint[]) => void
   setStyle: (style: StyleSpecification) => void
@@ -218,7 +218,7 @@ export function createMap(
     fitted = points
     if (!points.length) return
     const bounds = points.reduce((all, at) => all.extend(asPosition(at)), new LngLatBounds())
-    const padding = { top: 90, bottom: 40, left: 50, right: 50 }
+    const padding = { top: 90, bottom: 40, left: 56, right: 56 }
     map.fitBounds(bounds, { padding, maxZoom: 16, duration: 400 })
   }
 
@@ -235,9 +235,9 @@ export function createMap(
       fitted = []
       map.easeTo({ center: asPosition(to), zoom, duration: 400 }, byHand ? { byHand } : {})
     },
-    cover(bottom) {
-      if (!fitted.length) return void map.easeTo({ padding: { bottom }, duration: 250 })
-      map.setPadding({ bottom })
+    cover(edges) {
+      if (!fitted.length) return void map.easeTo({ padding: edges, duration: 250 })
+      map.setPadding(edges)
       fit(fitted)
     },
     fit,

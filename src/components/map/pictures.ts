@@ -68,24 +68,23 @@ function badge({ text = '', color, sign, chosen }: MarkLook): ImageData {
   return pictureOf(pen)
 }
 
+/** Discs upon one another: how large, and in which colour. */
+const discs: Record<'dot' | 'chosen' | 'here', [radius: number, color?: 'white' | 'pale'][]> = {
+  dot: [[3.5], [1.7, 'white']],
+  chosen: [[11, 'white'], [9]],
+  here: [[18, 'pale'], [9.5, 'white'], [7]],
+}
 function dot({ shape, color, chosen }: MarkLook): ImageData {
-  const radius = shape === 'here' ? 8 : chosen ? 8 : 4
-  const halo = shape === 'here' ? 10 : 2
-  const size = 2 * (radius + halo)
+  const layers = discs[shape === 'here' ? 'here' : chosen ? 'chosen' : 'dot']
+  const size = 2 * layers[0]![0] + 2
   const pen = canvasOf(size, size)
-  const disc = (r: number, fill: string) => {
+  for (const [radius, fill] of layers) {
+    pen.globalAlpha = fill === 'pale' ? 0.2 : 1
+    pen.fillStyle = fill === 'white' ? '#fff' : colorOf(color)
     pen.beginPath()
-    pen.arc(size / 2, size / 2, r, 0, 2 * Math.PI)
-    pen.fillStyle = fill
+    pen.arc(size / 2, size / 2, radius, 0, 2 * Math.PI)
     pen.fill()
   }
-  if (shape === 'here') {
-    pen.globalAlpha = 0.2
-    disc(radius + halo - 1, colorOf(color))
-    pen.globalAlpha = 1
-  }
-  disc(radius + 1.5, '#fff')
-  disc(radius - 1, colorOf(color))
   return pictureOf(pen)
 }
 
