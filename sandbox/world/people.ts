@@ -101,8 +101,16 @@ const sketches: Sketch[] = [
     at: '云溪供电公司/安全监察部',
     roles: ['MAIN_SAFETY_OFFICER'],
     roleCodes: ['QUV_SAFETY_DEPT'],
-    power: [...everyone, ...inspecting, 'PLAN:REPORT', 'PLANSTATE:REPORT', 'PLANINFO:MODIFY'],
-    powerPC: statistics,
+    power: [
+      ...everyone,
+      ...inspecting,
+      'PLAN:REPORT',
+      'PLANSTATE:REPORT',
+      'PLANINFO:MODIFY',
+      'PERSONBLACK:VIEW',
+      'BUSINESSBLACK:VIEW',
+    ],
+    powerPC: [...statistics, 'NEG:DATA:DEL'],
   },
   {
     account: 'leader',
@@ -164,6 +172,7 @@ const sketches: Sketch[] = [
     name: '孙宁',
     at: '云溪供电公司/配电运检部/配电二班',
     power: workerPower,
+    powerPC: ['PLA_NEGATIVE'],
   },
   {
     account: 'worker5',
