@@ -17,6 +17,17 @@ route('GET', '/quv-pla/regulations/_filter', ({ world, query }) =>
     query,
   ),
 )
+route('GET', '/quv-pla/risks/_filter', ({ world, query }) => {
+  const steps = ['firstProcedureName', 'secondProcedureName', 'thirdProcedureName']
+  return pageOf(
+    risksOf(world).filter(
+      risk =>
+        fits(risk, query, ['speciality', 'workType']) &&
+        steps.some(name => String(risk[name] ?? '').includes(query.procedureName ?? '')),
+    ),
+    query,
+  )
+})
 route('POST', '/quv-pla/risks/_batch/_get', ({ world, body }) => {
   const ids = Object.values(body)
   return risksOf(world).filter(risk => ids.includes(risk.id))

@@ -17,7 +17,7 @@ export default pagesIn('pages/quorlin', {
     buttons: ['help'],
     example: 'paramet={"id":"A7000000000000000000000000000004"}',
   },
-  riskQueryTable: { pullDown: true, buttons: ['help', 'filter'] },
+  riskQueryTable: { title: '风险库', pullDown: true, buttons: ['help', 'filter'] },
   allMenu_tab_zq: { title: '工作台', buttons: ['help', '编辑'] },
   illegalClauseNew: { buttons: ['help', 'filter', '确定'] },
   myBusiness_zq: { title: '我的待办', pullDown: true },

@@ -15,6 +15,6 @@ export default pagesIn('pages/quorlin/control', {
     example: 'pages/quorlin/myBusiness_zq_tab > 委托',
     as: 'supervisor',
   },
-  inspection: { pullDown: true, buttons: ['filter'] },
+  inspection: { title: '检查记录', pullDown: true, buttons: ['filter'], as: 'auditor' },
   majorControl: { buttons: ['help', 'filter'] },
 })
