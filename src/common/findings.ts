@@ -22,6 +22,8 @@ export interface Sharer {
 
 /** A violation as the forms hold it. */
 export interface Violation {
+  /** The server has it. */
+  id?: string
   regulationId?: string
   remark?: string
   description?: string
@@ -67,11 +69,16 @@ export const problemEntries = (problems: Problem[], upload: Uploader) =>
   }))
 
 /** What the servers take for a violation, from an online form and from the queue alike. */
-export const violationEntries = (violations: Violation[], upload: Uploader) =>
+export const violationEntries = (
+  violations: Violation[],
+  upload: Uploader,
+  /** Leaders' visits carry neither the text of the clause nor points of those who answer with the violators. */
+  { full = true }: { full?: boolean } = {},
+) =>
   withPhotos(violations, upload, ({ regulationId, remark, accordingTerm, violators, share = [] }) => ({
     regulationId,
     remark,
-    accordingTerm,
+    ...(full && { accordingTerm }),
     violators: violators
       .filter(violator => violator.personId)
       .map(({ deducted, fines, personId, personName }) => ({ deducted, fines, personId, personName })),
@@ -80,7 +87,7 @@ export const violationEntries = (violations: Violation[], upload: Uploader) =>
       .filter(sharer => sharer.id)
       .map(({ id, position, deducted, fines, personName, role, type }) => ({
         id: position,
-        deducted,
+        ...(full && { deducted }),
         fines,
         personId: id,
         personName,

@@ -16,6 +16,15 @@ export interface Opener {
   /** Recorded already. */
   violations?: Violation[]
 }
+/** Has a violation written down for a record; a filed one gets it at once. */
+export function askViolation(
+  page: PageHandle,
+  context: Opener,
+  query: { planId?: string; supervisionRecordId?: string },
+): Promise<Violation | undefined> {
+  useAppStore().addDutyQuesData = { ...context }
+  return page.open('pages/quorlin/onDuty/addDutyQuestion', { pageType: 1, ...query })
+}
 export const opener = (): Opener => useAppStore().addDutyQuesData as Opener
 
 export const draftOfFinding = ({ draft, id = '' }: Opener, kind: 'problem' | 'violation'): string =>

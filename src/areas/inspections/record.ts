@@ -1,10 +1,10 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
 import { codeText, type Code } from '@/common/code'
 import type { Problem, Sharer, Violation } from '@/common/findings'
-import type { MediaItem } from '@/common/media'
 import type { PersonInfo } from '@/common/session/personInfo'
 import type { Worker } from '@/common/businessServiceZQ/queries'
 import { groupOfKind } from './kinds'
+import type { VisitForm } from './useVisitDraft'
 import { carriesPoints } from './violationRows'
 
 const unitMembers = [
@@ -33,13 +33,11 @@ export interface Torturer {
 }
 
 /** An inspection as it is being written. All of it is kept when the page is left. */
-export interface InspectionForm extends Unit {
+export interface InspectionForm extends Unit, VisitForm {
   /** The assignment that is carried out; empty for a new inspection. */
   id: string
   /** Opened for a day's work or an assignment, not as an inspection of its own. */
   isAssigned?: boolean
-  /** What went out in a request whose answer may have been lost. */
-  asked?: { text: string; at: number }
   planId: string
   type: string
   speciality: string
@@ -57,7 +55,6 @@ export interface InspectionForm extends Unit {
   dataSource: string
   zgfs: string
   inspectors: Inspector[]
-  imageList: MediaItem[]
   problems: Problem[]
   /** A team's check of itself keeps its violations apart from those of all others. */
   violations: { own: Violation[]; others: Violation[] }
@@ -118,7 +115,7 @@ export const newInspection = (person: PersonInfo | undefined, now: string): Insp
 })
 
 /** What was found, photographed and written on site. */
-const writtenIn = ({ planId, location, content, ...form }: InspectionForm) => [
+export const writtenIn = ({ planId, location, content, ...form }: InspectionForm) => [
   form.proposalDescribe,
   form.imageList,
   form.problems,
@@ -129,12 +126,6 @@ const writtenIn = ({ planId, location, content, ...form }: InspectionForm) => [
   ...(planId ? [] : [location, content]),
 ]
 export const isBegun = (form: InspectionForm): boolean => writtenIn(form).some(each => each.length > 0)
-
-/** The same text as long as nobody writes on. Sending leaves its own marks on the photos. */
-export const writtenText = (form: InspectionForm): string =>
-  JSON.stringify(writtenIn(form), (member, value: unknown) =>
-    ['fileId', 'address'].includes(member) ? undefined : value,
-  )
 
 // --- findings ------------------------------------------------------------------------------------------------------
 

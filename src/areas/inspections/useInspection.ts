@@ -1,21 +1,19 @@
-import { reactive, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
-import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
-import { onShow, type PageHandle } from '@/platform/pages'
-import { ask } from '@/platform/ui'
+import type { PageHandle } from '@/platform/pages'
 import { settings } from '@/settings'
 import { isQueued, sortInspectors, type ServerInspector } from './assignments'
 import { inspectionLevels, levelNamed, sourceOf } from './kinds'
-import { draftOfFinding } from './opener'
 import { loadPlan, takePlan } from './plan'
-import { isBegun, newInspection, writtenText, type InspectionForm } from './record'
+import { isBegun, newInspection, writtenIn, type InspectionForm } from './record'
 import { useAssignments } from './useAssignments'
 import { useKind } from './useKind'
+import { useVisitDraft } from './useVisitDraft'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
 interface Context {
@@ -43,24 +41,22 @@ export function useInspection(page: PageHandle) {
   /** With what the phone knows alone, an inspection can only be kept for later. */
   const phase = ref<'loading' | 'ready' | 'partial'>('loading')
 
-  const draft = draftOf<InspectionForm>(name)
-  const form = reactive(draft ?? newInspection(person, time()))
+  const visit = useVisitDraft<InspectionForm>(name, {
+    fresh: () => newInspection(person, time()),
+    isBegun,
+    written: writtenIn,
+    begin: () => {
+      form.isAssigned = isAssigned
+      form.dataSource = sourceOf(form.imageList, page.query.InspectionSource)
+      begin()
+      return load()
+    },
+  })
+  const { form } = visit
   form.isAssigned = isAssigned
   // What was begun on an earlier day is an inspection of today, unless the server may have it already.
   const isOfToday = isBegun(form) && form.signInTime.slice(0, 10) === formatDate(today())
   if (!form.asked && !isOfToday) form.signInTime = time()
-
-  /** Something is there that was written before the page was opened. */
-  const restored = ref(!!draft && isBegun(form))
-  const oldPhotos = new Set(form.imageList.map(photo => photo.filePath))
-  /** All of it went out already; only the answer is missing. */
-  const isSent = form.asked?.text === writtenText(form)
-  let begun = restored.value
-  const { save, forget } = useDraft(
-    name,
-    () => form,
-    () => (begun ||= isBegun(form)),
-  )
 
   const { role, assignedType, settleKind } = useKind(form, person, page.query.InspectionSource)
   const { assignments, setInspectors, loadAssignment, findAssignments, choose } = useAssignments(
@@ -85,32 +81,7 @@ export function useInspection(page: PageHandle) {
     form.inspectionLevel = (isProvince && levelNamed('省公司')) || inspectionLevels()[0]?.value || ''
     takeContext()
   }
-  if (!draft) begin()
-
-  /** The app ended while a violation was being written. */
-  const unfinished = ref(false)
-  onShow(() => (unfinished.value = !!draftOf(draftOfFinding({ draft: name }, 'violation'))))
-
-  /** A violation came in from its page. */
-  function found() {
-    unfinished.value = false
-    void save().catch(() => undefined)
-  }
-
-  /** Gives up what was written before, but not the photos that came since. */
-  async function startOver() {
-    const imageList = form.imageList.filter(photo => !oldPhotos.has(photo.filePath))
-    await dropDraft(name)
-    begun = restored.value = unfinished.value = false
-    Object.assign(form, newInspection(person, time()), { asked: undefined, isAssigned, imageList })
-    form.dataSource = sourceOf(imageList, page.query.InspectionSource)
-    begin()
-    await load()
-  }
-  async function restart() {
-    const content = '上次填写的内容、照片和违章将被删除，是否重新填写？'
-    if (await ask({ content, confirmText: '重新填写' })) await startOver()
-  }
+  if (!visit.hasDraft) begin()
 
   /** It was finished and lies in the queue. */
   const isWaiting = () => !!context.id && isQueued(context.id)
@@ -134,26 +105,17 @@ export function useInspection(page: PageHandle) {
   })
 
   return {
-    name,
-    form,
+    ...visit,
     person,
     offline,
     isAssigned,
     phase,
-    restored,
-    unfinished,
-    found,
-    restart,
-    startOver,
-    isSent,
     role,
     assignedType,
     assignments,
     load,
     isWaiting,
     choose,
-    save,
-    forget,
   }
 }
 export type Inspecting = ReturnType<typeof useInspection>

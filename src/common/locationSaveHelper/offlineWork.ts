@@ -72,7 +72,7 @@ export const uploadHistory = (): UploadHistoryEntry[] => read('lineOff_uploadHis
 export async function commitRequest({ queue, queueId }: WaitingRecord): Promise<void> {
   let refusedRecord = ''
   const mayBeSupervised = async (entry: Entry<'supervision'>): Promise<Result> => {
-    if (entry.supervisionType !== '02') return done()
+    if (entry.supervisionType !== '02' || entry.wasFiled) return done()
     const checked = await checkPlan(entry.planId, entry.supervisionDate)
     if (!checked.success && checked.why === 'refused')
       refusedRecord = String(entry.planSupervisionRecordViewId ?? '')

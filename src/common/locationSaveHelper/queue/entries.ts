@@ -74,6 +74,9 @@ export interface QueuedSupervisionRecord extends Submission {
   groupId?: string
   supervisionDate?: string
   beginTime?: string
+  endTime?: string
+  /** The server has the record already, and this is a change to it. */
+  wasFiled?: boolean
   violationList: Violation[]
   sharedImplicators?: Sharer[]
   [member: string]: unknown

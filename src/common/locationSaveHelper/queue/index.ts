@@ -23,9 +23,9 @@ export function commitOffline(): void {
     void commitOffSupversionData()
 }
 
-/** Uploads an inspection's photos and builds its request, on the same road as from the queue. */
-export const prepareInspection = (inspection: Queued['inspection']): Promise<Result<Request>> =>
-  kinds.inspection.prepare({ ...inspection, queueId: '' }, () => Promise.resolve())
+/** Uploads the photos of a record and builds its request, on the same road as from the queue. */
+export const prepare = <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<Request>> =>
+  (kinds[name] as Kind<N>).prepare({ ...record, queueId: '' } as Entry<N>, () => Promise.resolve())
 
 /** Whether a record that was sent at once has reached the server, although its answer was lost or spoke against it. */
 export const isFiled = <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<boolean>> =>

@@ -1,4 +1,4 @@
-import { same, type CodeLike } from '@/common/code'
+import { same } from '@/common/code'
 import type { AppEvents } from '@/common/events'
 import { problemEntries, violationEntries, type Uploader } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
@@ -78,9 +78,20 @@ const ownMembers = [
   'refused',
   'sourceIndex',
   'inspectionDataId',
+  'wasFiled',
 ]
 const recordOf = (entry: Entry<'inspection' | 'supervision'>): Record<string, unknown> =>
   Object.fromEntries(Object.entries(entry).filter(([member]) => !ownMembers.includes(member)))
+
+interface Known {
+  attachmentIds?: string[]
+}
+/** Photos tell best whose record it is: two visits can begin in the same second. */
+function isOurs({ imageList }: Entry<'inspection' | 'supervision'>, known: Known, isSameTime: boolean) {
+  const photos = imageList.flatMap(item => item.fileId ?? [])
+  const { attachmentIds = [] } = known
+  return photos.length && attachmentIds.length ? attachmentIds.some(id => photos.includes(id)) : isSameTime
+}
 
 /** Whoever does not lead the work sends photos of their own. */
 const isMember = ({ directorId }: { directorId?: string }) =>
@@ -160,20 +171,16 @@ const inspection: Kind<'inspection'> = {
     })
   },
   async taken(entry) {
-    type Known = { signInTime?: string; attachmentIds?: string[] }
-    const photos = entry.imageList.flatMap(item => item.fileId ?? [])
-    // Two inspectors can sign in within one second.
-    const isIt = ({ signInTime, attachmentIds = [] }: Known) =>
-      photos.length && attachmentIds.length
-        ? attachmentIds.some(id => photos.includes(id))
-        : !!signInTime && signInTime === entry.signInTime
+    type Inspection = Known & { signInTime?: string }
+    const isIt = (known: Inspection) =>
+      isOurs(entry, known, !!known.signInTime && known.signInTime === entry.signInTime)
     await untilDone(entry)
     if (isAssigned(entry))
-      return ask<Known>(
+      return ask<Inspection>(
         withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId }),
         isIt,
       )
-    return ask<Known[]>(
+    return ask<Inspection[]>(
       entry.planId
         ? withQuery('/quv-pla/plans/planId/inspections', { planId: entry.planId })
         : withQuery('/quv-pla/persons/personId/inspections', {
@@ -186,16 +193,11 @@ const inspection: Kind<'inspection'> = {
   },
 }
 
-type SupervisionRecord = Partial<Record<string, CodeLike>>
-
-const written = ['leaderRequire', 'discoverProblems', 'other']
-
-/** A filed record that was edited keeps its times, so its texts tell whether the edit has arrived. */
-const isFiled = (entry: Entry<'supervision'>, known: SupervisionRecord): boolean =>
-  !!known.beginTime &&
-  same(known.beginTime, entry.beginTime) &&
-  same(known.endTime, entry.endTime as CodeLike) &&
-  (!same(entry.state as CodeLike, 1) || written.every(name => same(known[name], entry[name] as CodeLike)))
+interface SupervisionRecord extends Known {
+  leaderCardId?: string
+  beginTime?: string
+  endTime?: string
+}
 
 const supervision: Kind<'supervision'> = {
   key: 'lineOff_commitSupervision_array',
@@ -205,24 +207,31 @@ const supervision: Kind<'supervision'> = {
   async prepare(entry, keep) {
     const attachmentId = await uploader('LEAD_SUPER', keep)(entry.imageList)
     if (!attachmentId.success) return attachmentId
-    const violationList = await violationEntries(entry.violationList, uploader('LEAD_SCENE', keep))
+    // A filed record has its violations already.
+    const violations = entry.wasFiled ? [] : entry.violationList
+    const violationList = await violationEntries(violations, uploader('LEAD_SCENE', keep), { full: false })
     if (!violationList.success) return violationList
     return done({
-      path: '/quv-pla/supervisionCommand/submitSupervisionRecord',
+      path: `/quv-pla/supervisionCommand/${entry.wasFiled ? 'update' : 'submit'}SupervisionRecord`,
       body: {
         ...recordOf(entry),
         attachmentId: attachmentId.data,
-        violationList: violationList.data,
+        violationList: entry.wasFiled ? undefined : violationList.data,
         ...(entry.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
       },
     })
   },
   async taken(entry) {
+    // The same change can be sent twice.
+    if (entry.wasFiled) return done(false)
+    const isIt = (known: SupervisionRecord) =>
+      !!known.beginTime &&
+      isOurs(entry, known, known.beginTime === entry.beginTime && known.endTime === entry.endTime)
     await untilDone(entry)
     if (entry.id)
       return ask<SupervisionRecord>(
         withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id: entry.id }),
-        known => isFiled(entry, known),
+        isIt,
       )
     const day = dayOf(entry.beginTime)
     return ask<{ items?: { planSupervisionRecordView?: SupervisionRecord }[] }>(
@@ -237,7 +246,7 @@ const supervision: Kind<'supervision'> = {
       ({ items = [] }) =>
         items.some(
           ({ planSupervisionRecordView: known }) =>
-            !!known && same(known.leaderCardId, entry.leaderCardId) && isFiled(entry, known),
+            !!known && same(known.leaderCardId, entry.leaderCardId) && isIt(known),
         ),
     )
   },

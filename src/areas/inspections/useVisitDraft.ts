@@ -1,0 +1,97 @@
+import { reactive, ref } from 'vue'
+import type { MediaItem } from '@/common/media'
+import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
+import { onShow } from '@/platform/pages'
+import { ask, toast } from '@/platform/ui'
+import { draftOfFinding } from './opener'
+
+/** The record of a visit while it is being written. */
+export interface VisitForm {
+  imageList: MediaItem[]
+  /** What went out in a request whose answer may have been lost. */
+  asked?: { text: string; at: number }
+}
+
+export const noRoom = '手机存储空间不足，未能保存'
+
+/** The same text as long as nobody writes on. Sending leaves its own marks on the photos. */
+export const textOf = (written: unknown): string =>
+  JSON.stringify(written, (member, value: unknown) =>
+    ['fileId', 'address'].includes(member) ? undefined : value,
+  )
+
+interface Options<F> {
+  fresh: () => F
+  /** Something is there that must not get lost. */
+  isBegun: (form: F) => boolean
+  /** What was found, photographed and written on site. */
+  written: (form: F) => unknown
+  /** After all was given up: fills in what is known. */
+  begin: () => Promise<unknown>
+}
+
+/** Keeps the record of a visit on the phone from the first tap. */
+export function useVisitDraft<F extends VisitForm>(name: string, options: Options<F>) {
+  const { fresh, begin } = options
+  const draft = draftOf<F>(name)
+  const form = reactive(draft ?? fresh()) as F
+  const isBegun = () => options.isBegun(form)
+  const writtenText = () => textOf(options.written(form))
+
+  /** Something is there that was written before the page was opened. */
+  const restored = ref(!!draft && isBegun())
+  const oldPhotos = new Set(form.imageList.map(photo => photo.filePath))
+  /** All of it went out already; only the answer is missing. */
+  const isSent = form.asked?.text === writtenText()
+  let begun = restored.value
+  const { save, forget } = useDraft(
+    name,
+    () => form,
+    () => (begun ||= isBegun()),
+  )
+  const keepDraft = () =>
+    save().then(
+      () => toast('本地保存成功'),
+      () => toast(noRoom),
+    )
+
+  /** The app ended while a violation was being written. */
+  const unfinished = ref(false)
+  onShow(() => (unfinished.value = !!draftOf(draftOfFinding({ draft: name }, 'violation'))))
+
+  /** A violation came in from its page. */
+  function found() {
+    unfinished.value = false
+    void save().catch(() => undefined)
+  }
+
+  /** Gives up what was written before, but not the photos that came since. */
+  async function startOver() {
+    const imageList = form.imageList.filter(photo => !oldPhotos.has(photo.filePath))
+    await dropDraft(name)
+    begun = restored.value = unfinished.value = false
+    Object.assign(form, fresh(), { asked: undefined, imageList })
+    await begin()
+  }
+  async function restart() {
+    const content = '上次填写的内容、照片和违章将被删除，是否重新填写？'
+    if (await ask({ content, confirmText: '重新填写' })) await startOver()
+  }
+  return {
+    name,
+    form,
+    hasDraft: !!draft,
+    isBegun,
+    writtenText,
+    restored,
+    isSent,
+    unfinished,
+    found,
+    save,
+    keepDraft,
+    forget,
+    startOver,
+    restart,
+  }
+}
+export type VisitDraft<F extends VisitForm = VisitForm> = ReturnType<typeof useVisitDraft<F>>
