@@ -101,6 +101,7 @@ it('files inspections and supervisions once, although every answer gets lost', a
   const record = world.records[0]!
   await queue.enqueue('supervision', {
     ...record,
+    supervisionDate: '2026-12-22 00:00:00',
     beginTime: '2026-12-22 09:00:00',
     endTime: '2026-12-22 11:00:00',
     info: {},

@@ -60,8 +60,14 @@ route('GET', '/quv-pla/supervision/query/page', ({ world, query }) =>
 const ofDay = ['location', 'speciality', 'workType', 'workCharacter', 'riskLevel', 'content']
 route('GET', '/quv-pla/supervisionCommand/detail/id', call => {
   const plan = planOf(call, call.query.id)
-  const day = fieldworkOf(call.world).days.find(each => each.id === plan.planId)
-  return { ...plan, ...Object.fromEntries(ofDay.map(name => [name, day?.[name]])) }
+  const { days, records } = fieldworkOf(call.world)
+  const day = days.find(each => each.id === plan.planId)
+  const record = records.find(each => each.supervisionId === plan.id)
+  return {
+    ...plan,
+    planSupervisionRecordViewId: record?.id,
+    ...Object.fromEntries(ofDay.map(name => [name, day?.[name]])),
+  }
 })
 
 /** Where the leader goes. */

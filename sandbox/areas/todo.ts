@@ -51,6 +51,7 @@ function visitsOf(world: World, who: Person, now: number, filed: boolean): Row[]
       return {
         ...plan,
         id: record.id,
+        recordId: record.id,
         supervisionId: plan.id,
         leaderCardId: plan.leaderCadreId,
         name: plan.leaderName,

@@ -9,12 +9,10 @@ export interface AppEvents {
   refreshHomeDailyPlans: undefined
   /** offline upload → home tab: inspections changed */
   refreshHomeOnDutys: undefined
-  /** offline upload → home tab: supervision records changed */
+  /** leaders' visits recorded or planned, offline upload → home tab, list of the records */
   refreshHomeSupervisions: undefined
   /** leaders' visits were planned, moved or dropped → their lists */
   refreshSupPlansManagePage: undefined
-  /** a leader's visit was recorded → list of the records */
-  refreshLRMPage: undefined
   /** wearable devices bound or freed → home tab */
   updateHomeDailyData: undefined
   /** plan changes → plan lists */

@@ -20,6 +20,12 @@ export interface Sharer {
   fines?: number | string
 }
 
+/** Somebody who answers for the violations of a leader's visit. */
+export interface Implicator extends Omit<Sharer, 'id' | 'deducted'> {
+  /** Added by hand. */
+  id?: 0
+}
+
 /** A violation as the forms hold it. */
 export interface Violation {
   /** The server has it. */

@@ -21,7 +21,8 @@ export interface Leader {
 
 export const getLeader = (id = '') => get<Leader>(withQuery('/quv-otp/personLeader/id', { id }))
 
-const ofUnit = { groupId: 'organizationId', groupName: false } as const
+/** How the servers call the condition on the organisation. */
+export const ofUnit = { groupId: 'organizationId', groupName: false } as const
 export const getLeaders = (next: Next, conditions: FilterValues) =>
   getRows<Leader>('/quv-otp/personLeader/query/page', next, { ...toQuery(conditions, ofUnit), isPerfect: 1 })
 

@@ -2,7 +2,6 @@ import { getDictText } from '@/common/businessServiceZQ/dictionary'
 import { same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, type FilterField } from '@/components/filter/fields'
 
@@ -39,10 +38,8 @@ export const visitKind = (visit: Visit): string => (isToTeam(visit) ? '下班组
 export const dayOf = (time?: string): string => time?.slice(0, 10) ?? ''
 export const atMidnight = (day: string): string => `${day} 00:00:00`
 
-export async function getSupervisionPlan(id = ''): Promise<Result<SupervisionPlan>> {
-  const reply = await get<SupervisionPlan>(withQuery('/quv-pla/supervisionCommand/detail/id', { id }))
-  return reply.success ? done({ ...reply.data, supervisionDate: dayOf(reply.data.supervisionDate) }) : reply
-}
+export const getSupervisionPlan = (id = '') =>
+  get<SupervisionPlan>(withQuery('/quv-pla/supervisionCommand/detail/id', { id }))
 
 /** The id in it is the leader's. */
 export const createPlan = (
@@ -91,7 +88,7 @@ export const planFields: Field<SupervisionPlan>[] = [
   { label: '督导班组', key: 'planName', when: isToTeam },
   { label: '督导现场', key: 'planName', when: plan => !isToTeam(plan) },
   { label: '督导领导', key: 'leaderName' },
-  { label: '计划督导日期', key: 'supervisionDate' },
+  { label: '计划督导日期', value: plan => dayOf(plan.supervisionDate) },
   { label: '督导类型', value: visitKind },
 ]
 export const dayFields: Field<SupervisionPlan>[] = [

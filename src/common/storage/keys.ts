@@ -76,6 +76,8 @@ export const keys = {
   lineOff_Plans: person<DailyPlan[]>([]),
   lineOff_Dutys: person<(Record<string, unknown> & { id?: string })[]>([]),
   lineOff_supervision: person<(Record<string, unknown> & { supervisionId?: string })[]>([]),
+  /** Who the person is among the leaders, as it was last known. */
+  ownLeader: person<{ id: string; name: string } | undefined>(undefined),
   lineOff_commitPlans_array: queue<'stage'>(),
   lineOff_commitDuty_array: queue<'inspection'>(),
   lineOff_commitSupervision_array: queue<'supervision'>(),

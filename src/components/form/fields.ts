@@ -20,7 +20,14 @@ export type FormField<F> = {
 } & (
   | { kind: 'text' | 'tel' | 'number' | 'decimal' | 'long'; length?: number }
   /** Several are joined by ",". */
-  | { kind: 'choice'; choices: (form: F) => readonly Choice[]; several?: boolean; columns?: number }
+  | {
+      kind: 'choice'
+      choices: (form: F) => readonly Choice[]
+      several?: boolean
+      columns?: number
+      /** One of them stays chosen. */
+      always?: boolean
+    }
   | { kind: 'switch' }
   /** New pictures of papers and people. */
   | { kind: 'photos'; count?: number }

@@ -1,4 +1,4 @@
-import type { Problem, Sharer, Violation } from '@/common/findings'
+import type { Implicator, Problem, Sharer, Violation } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
 import type { StageIndex } from '@/common/stages'
 import type { Position } from '@/common/util/positions'
@@ -78,7 +78,7 @@ export interface QueuedSupervisionRecord extends Submission {
   /** The server has the record already, and this is a change to it. */
   wasFiled?: boolean
   violationList: Violation[]
-  sharedImplicators?: Sharer[]
+  sharedImplicators?: Implicator[]
   [member: string]: unknown
 }
 

@@ -1,0 +1,52 @@
+import { useVisitSending } from '@/areas/inspections/useVisitSending'
+import { emit } from '@/common/events'
+import { done, type Failure } from '@/common/result'
+import { change } from '@/common/storage'
+import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
+import type { PageHandle } from '@/platform/pages'
+import { toast } from '@/platform/ui'
+import { isToSite } from './plan'
+import { entryOf, recordChecks } from './record'
+import type { Supervising } from './useSupervision'
+
+function tell() {
+  emit('refreshHomeSupervisions')
+  emit('inspectUpLoad')
+}
+
+/** Checks the record of a leader's visit, then sends it or keeps it for later. */
+export function useSupervisionSending(page: PageHandle, supervising: Supervising) {
+  const { form, offline, wasFiled } = supervising
+  const entry = () => entryOf(form, wasFiled)
+  let barred: Failure | undefined
+
+  return useVisitSending(page, supervising, offline, {
+    queue: 'supervision',
+    what: '该督导记录',
+    entry,
+    checks: () => recordChecks(form, wasFiled),
+    /** The work may have been cancelled since the visit was planned. */
+    async isAllowed() {
+      if (wasFiled || !isToSite(form.record)) return done()
+      const { planId, supervisionDate } = entry()
+      const reply = await checkPlan(planId, supervisionDate)
+      // Of everything else the client has told.
+      barred = reply.success || reply.why !== 'refused' || reply.status ? undefined : reply
+      return reply
+    },
+    kept: () =>
+      change('lineOff_supervision', old =>
+        old.filter(each => each.supervisionId !== form.record.supervisionId),
+      ),
+    tell,
+    async refused(failure) {
+      if (failure !== barred) return
+      const { planSupervisionRecordViewId: recordId } = form.record
+      if (!recordId) return toast(failure.message, { duration: 3000 })
+      if (!(await offerDeletion(failure.message, recordId))) return
+      await supervising.forget()
+      tell()
+      await page.closeAfter(2000)
+    },
+  })
+}
