@@ -21,7 +21,7 @@ it('an inspection with a violation survives the app being killed, and is filed o
   await openAssignment(phone)
   await phone.page.getByPlaceholder('请输入工作建议').fill('加强现场监护')
   await addViolation(phone, '漏挂接地线或漏合接地刀闸', '23 号杆小号侧未挂接地线')
-  await phone.sees('林小川 · 罚')
+  await phone.sees('林小川 · 记')
   await startAgain(phone)
   await openAssignment(phone)
   await phone.sees('23 号杆小号侧未挂接地线')

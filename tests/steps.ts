@@ -78,8 +78,8 @@ export async function openAssignment(phone: Phone): Promise<void> {
   await phone.sees('示例省')
 }
 
-/** Finds 林小川 at fault on the inspection that is open. */
-export async function addViolation(phone: Phone, clause: string, remark: string): Promise<void> {
+/** Finds 林小川 at fault on the visit that is being recorded. */
+export async function writeViolation(phone: Phone, clause: string, remark: string): Promise<void> {
   await phone.tap('添加')
   await phone.at('pages/quorlin/onDuty/addDutyQuestion')
   await phone.tap('选择')
@@ -89,6 +89,10 @@ export async function addViolation(phone: Phone, clause: string, remark: string)
   await type(phone, '请输入违章具体情况', remark)
   await pick(phone, '违章人员', '林小川')
   await photograph(phone, '现场采集', 2)
+}
+
+export async function addViolation(phone: Phone, clause: string, remark: string): Promise<void> {
+  await writeViolation(phone, clause, remark)
   // The second tap is not for the button that lies below: it would submit the inspection.
   await phone.page.getByRole('button', { name: '保存', exact: true }).dblclick()
   await phone.at('pages/quorlin/onDuty/dealDutyPlan')
