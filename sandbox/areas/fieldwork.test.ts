@@ -115,5 +115,5 @@ it('files inspections and supervisions once, although every answer gets lost', a
   expect([...queue.waiting('inspection'), ...queue.waiting('supervision')]).toEqual([])
   expect(assigned.state).toBe('COMPLETED')
   expect(world.inspections).toHaveLength(before + 1)
-  expect(record).toMatchObject({ state: 1, violationNum: 1 })
+  expect(record).toMatchObject({ state: 1, violationList: [{ regulationId: 'R1' }] })
 })
