@@ -1,6 +1,7 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import { refuse, route, type Call, type Json } from '../server/routes'
 import { strict } from '../server/strict'
+import { wordOf } from '../world/dictionaries'
 
 /** What the statistics service counts under one name. The area whose pages show the figures brings it. */
 interface Model<R> {
@@ -99,3 +100,58 @@ route('GET', '/quv-sl/sl/name/group_model/data', call => {
     summaryRow: measure(found),
   }
 })
+
+// --- records one by one ----------------------------------------------------------------------------------------------
+
+/** What the statistics service lists under a name, with its columns and the conditions that it offers. */
+interface Table {
+  /** Their labels; a column without one is hidden. */
+  columns: Record<string, string>
+  filters?: Record<string, [label: string, kind: 'date' | 'datetime' | [code: string, word: string][]]>
+  /** Codes by column. */
+  rows: (call: Call) => Json[]
+  /** Columns that come in words, with their dictionaries. */
+  words?: Record<string, string>
+}
+const tables = new Map<string, Table>()
+
+export function addTable(name: string, table: Table): void {
+  if (tables.has(name)) throw new Error(`the records of ${name} are there already`)
+  tables.set(name, table)
+}
+const tableOf = ({ query }: Call): Table =>
+  tables.get(query.name ?? '') ?? refuse(404, `统计服务没有 ${query.name}`)
+
+route('GET', '/quv-sl/sl/name/query_model/data', call => {
+  const { columns, rows, words = {} } = tableOf(call)
+  const { name: _, ...asked } = call.query
+  const conditions = Object.entries(asked).filter(([name]) => name in columns)
+  const order = (asked['@orders'] ?? '').replace('!', '')
+  const found = rows(call)
+    .filter(row =>
+      conditions.every(([name, value]) => value.split('~').some(each => String(row[name]).startsWith(each))),
+    )
+    .sort((a, b) => String(b[order]).localeCompare(String(a[order])))
+  const start = Number(asked['@offset'] ?? 0)
+  const shown = found.slice(start, start + Number(asked['@limit'] ?? 20))
+  return {
+    total: found.length,
+    columns: Object.entries(columns).map(([name, label]) => ({ name, label, hidden: label ? 0 : 1 })),
+    rows: shown.map(row => ({
+      ...row,
+      ...Object.fromEntries(Object.entries(words).map(([name, dict]) => [name, wordOf(dict, row[name])])),
+    })),
+  }
+})
+route('GET', '/quv-sl/sl/name/meta', call => ({
+  filterModel: {
+    filters: Object.entries(tableOf(call).filters ?? {}).map(([name, [label, kind]]) => ({
+      name,
+      label,
+      component:
+        typeof kind === 'string'
+          ? { type: kind }
+          : { type: 'choice', params: { items: kind.map(([code, word]) => ({ code, label: word })) } },
+    })),
+  },
+}))

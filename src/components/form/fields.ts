@@ -29,8 +29,8 @@ export type FormField<F> = {
       always?: boolean
     }
   | { kind: 'switch' }
-  /** New pictures of papers and people. */
-  | { kind: 'photos'; count?: number }
+  /** New pictures of papers and people; `media` can be anything that proves something. */
+  | { kind: 'photos' | 'media'; count?: number }
   /** Follows from the other lines. */
   | { kind: 'told'; value: (form: F) => string }
   /** The page picks it in its own way; the key holds the text to show. */
