@@ -1,8 +1,8 @@
 import { openRoute, refuse, route, type Call } from '../server/routes'
 import type { World } from '../world'
 import { declaration } from '../world/declarations'
-import { fieldworkOf } from '../world/fieldwork'
 import type { Person } from '../world/people'
+import { countedViolators, negativesOf } from '../world/negatives'
 import { inForce, membershipOf, papersOf, personRecord, titlesOf, type Papers } from '../world/personRecords'
 import { byAccount, commandsOf, draft, newId, openStep, type Row } from '../world/workflow'
 import { checkFiles } from './files'
@@ -112,10 +112,10 @@ route('GET', '/quv-otp/project_depts/deptId/project_teams', ({ query }) =>
 route('GET', '/quv-pla/extra/person/violators/personId/_query', call => {
   const person = ownerOf(call)
   const { currentYearDeducted = 0 } = papersOf(call.world, person).more
-  const found = fieldworkOf(call.world)
-    .inspections.flatMap(inspection => (inspection.violations ?? []) as Row[])
-    .flatMap(violation => (violation.violators ?? []) as Row[])
-    .filter(violator => violator.personId === person.id)
+  const found = countedViolators(call.world).filter(violator => violator.personId === person.id)
+  const barred = negativesOf(call.world).filter(
+    ({ negativeType, personId }) => negativeType === 'PEOPLE' && personId === person.id,
+  )
   const deducted = found.reduce((sum, each) => sum + Number(each.deducted ?? 0), Number(currentYearDeducted))
   return {
     unitName: person.organisation?.pathName.split('/')[1] ?? person.team?.companyName,
@@ -124,8 +124,8 @@ route('GET', '/quv-pla/extra/person/violators/personId/_query', call => {
     violatorNum: found.length + (currentYearDeducted ? 1 : 0),
     currentDeducted: deducted,
     currentYearDeducted: deducted,
-    negativeNum: 0,
-    negativeDate: '',
+    negativeNum: barred.length,
+    negativeDate: barred.at(-1)?.startDate ?? '',
   }
 })
 

@@ -278,6 +278,34 @@ const seeds: Seed[] = [
     remark: '作业人员下颏带未系紧',
     since: { worker3: 'appeal', worker4: 'correct' },
   },
+  // Each of these bars its violator from work.
+  {
+    daysAgo: 150,
+    by: 'supervisor',
+    type: 'BY_SAFETY',
+    at: 'worker3',
+    clause: '高处作业、攀登或转移作业位置时失去保护',
+    remark: '下杆时未使用后备保护绳',
+    since: { worker4: 'correct approve close' },
+  },
+  {
+    daysAgo: 40,
+    by: 'supervisor',
+    type: 'BY_SAFETY',
+    at: 'worker3',
+    clause: '作业点未在接地保护范围',
+    remark: '作业点大号侧未装设接地线',
+    since: { worker4: 'correct approve close' },
+  },
+  {
+    daysAgo: 3,
+    by: 'supervisor',
+    type: 'BY_SAFETY',
+    at: 'director',
+    clause: '漏挂接地线或漏合接地刀闸',
+    remark: '低压侧未装设接地线',
+    since: { worker2: 'correct approve close' },
+  },
 ]
 
 const forms: Record<string, [defineKey: string, form: Row]> = {
@@ -294,7 +322,7 @@ export function seedViolations(world: World): void {
   const idFor = (kind: string) => `${kind}A${String(++last).padStart(30, '0')}`
   const { inspections, days } = fieldworkOf(world)
   const named = ({ id, name }: Person) => ({ personId: id, personName: name })
-  const fines: Record<string, number> = { SERIOUS3: 2000, GENERAL: 200 }
+  const fines: Record<string, number> = { SERIOUS1: 5000, SERIOUS3: 2000, GENERAL: 200 }
   for (const [at, seed] of seeds.entries()) {
     const inspector = byAccount(world, seed.by)
     const director = byAccount(world, seed.at)
@@ -355,4 +383,6 @@ export function seedViolations(world: World): void {
       })
     })
   }
+  // As everywhere, the newest stand last.
+  inspections.push(...inspections.splice(-seeds.length).sort((a, b) => a.date.localeCompare(b.date)))
 }

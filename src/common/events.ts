@@ -17,7 +17,7 @@ export interface AppEvents {
   updateHomeDailyData: undefined
   /** plan changes → plan lists */
   updateQueryDailyData: undefined
-  /** committed inspection, completed day, decided task, refreshed home tab → to-do tab and its badge */
+  /** committed or assigned inspection, completed day, decided task, refreshed home tab → to-do tab and its badge */
   inspectUpLoad: undefined
   /** place picker → form that opened it */
   selLocation: PickedPlace

@@ -1,5 +1,6 @@
 import { dictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
 import { havePowerPC } from '@/common/businessServiceZQ/permissions'
+import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { Result } from '@/common/result'
 import type { PersonPickItem } from '@/components/pickers/people'
@@ -23,16 +24,22 @@ export interface Assigned {
 }
 
 /** These persons are all who inspect the day in this role: who is not among them need not come any more. */
-export const assignInspectors = (
+export async function assignInspectors(
   planId: string,
   inspectionType: string,
   inspectDate: string,
   people: readonly Pick<PlanInspector, 'personId'>[],
-): Promise<Result<unknown>> =>
-  post(withQuery('/quv-pla/plans/planId/inspections', { planId, _method: 'put' }), {
+): Promise<Result<unknown>> {
+  const reply = await post(withQuery('/quv-pla/plans/planId/inspections', { planId, _method: 'put' }), {
     inspectionType,
     inspectors: people.map(({ personId }) => ({ inspectDate, personId })),
   })
+  if (reply.success) {
+    emit('inspectUpLoad')
+    emit('refreshHomeOnDutys')
+  }
+  return reply
+}
 
 const rights: Record<string, string> = { BY_SELF: 'DAILYPLA:NEW', BY_SAFETY: 'DAYINSPECTOR:NEW' }
 /** The roles that the signed-in person may fill. */

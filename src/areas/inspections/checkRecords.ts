@@ -7,6 +7,8 @@ import {
   codes,
   endOfDay,
   filterFields,
+  fixed,
+  pairs,
   startOfDay,
   toQuery,
   type FilterField,
@@ -97,12 +99,6 @@ export const pickedRecordFields = [inspectors, ...findings, ...consequences]
 
 // --- looking for them ----------------------------------------------------------------------------------------------
 
-const fixed = (label: string, key: string, names: Record<string, string>): FilterField => ({
-  kind: 'choice',
-  label,
-  key,
-  choices: () => Object.entries(names).map(([name, value]) => ({ name, value })),
-})
 const day = (label: string, key: string): FilterField => ({ kind: 'date', label, key })
 const inspector: FilterField = { kind: 'text', label: '检查人员', key: 'inspectorName' }
 
@@ -113,10 +109,10 @@ export const checkRecordConditions: FilterField[] = [
   codes('专业', 'speciality', 'Speciality'),
   filterFields.riskLevels,
   codes('数据来源', 'dataSource', 'InspectionSource'),
-  fixed('计划性', 'planned', { 计划: 'true', 临时: 'false' }),
+  fixed('计划性', 'planned', pairs('计划=true 临时=false')),
   codes('检查类型', 'inspectionType', 'InspectionType'),
-  fixed('违章', 'inspectionViolation', { 是: 'IS_VIOLATION', 否: '' }),
-  fixed('建议', 'proposal', { 是: 'true', 否: '' }),
+  fixed('违章', 'inspectionViolation', pairs('是=IS_VIOLATION 否=')),
+  fixed('建议', 'proposal', pairs('是=true 否=')),
   day('创建开始', 'createDateAfter'),
   day('创建结束', 'createDateBefore'),
   day('检查开始', 'inspectDateAfter'),
@@ -127,7 +123,7 @@ export const pickedRecordConditions: FilterField[] = [
   inspector,
   codes('专业', 'speciality', 'Speciality', false),
   codes('检查情况', 'inspectionViolation', 'InspectionViolation', false),
-  fixed('临时记录', 'planned', { 临时记录: 'false', 计划数据: 'true' }),
+  fixed('临时记录', 'planned', pairs('临时记录=false 计划数据=true')),
   codes('检查类型', 'inspectionType', 'InspectionType', false),
   day('开始时间', 'inspectDateAfter'),
   day('结束时间', 'inspectDateBefore'),

@@ -47,13 +47,14 @@ export const codes = (label: string, key: string, name: string, several = true):
   several,
   choices: () => dictionary(name),
 })
-const fixed = (label: string, key: string, choices: Choice[]): FilterField => ({
+/** Choices that never change: `pairs('是=1 否=0')`. */
+export const fixed = (label: string, key: string, choices: Choice[]): FilterField => ({
   kind: 'choice',
   label,
   key,
   choices: () => choices,
 })
-const pairs = (text: string): Choice[] =>
+export const pairs = (text: string): Choice[] =>
   text.split(' ').map(pair => {
     const [name = '', value = ''] = pair.split('=')
     return { name, value }
