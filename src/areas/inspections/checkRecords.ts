@@ -22,7 +22,17 @@ import type { ServerInspector } from './assignments'
 
 /** What the server tells of one. */
 export interface InspectionQueryItem {
-  inspection: { id: string; planId?: string; date?: string; planned?: boolean; location?: string }
+  inspection: {
+    id: string
+    planId?: string
+    date?: string
+    planned?: boolean
+    location?: string
+    type?: string
+    /** Who inspects, and who was inspected. */
+    personGroupName?: string
+    coverGroupName?: string
+  }
   plan?: DailyPlan
   inspectors?: ServerInspector[]
   violations?: Violation[]
