@@ -57,11 +57,27 @@ it(
     await fromMenu(planner, '检查记录查询', 'checkRecord')
     await card(planner, site).click()
     await planner.at('pages/quorlin/lookCheckRecord')
-    await planner.page.getByRole('tab', { name: '检查记录2' }).click()
     await planner.sees('小号侧未挂接地线')
     await planner.sees('顾长河')
   },
 )
+
+it('a figure of an archive opens the inspections behind it, down to what they found', async () => {
+  const phone = await signedIn('leader')
+  await fromMenu(phone, '作业人员查询', 'operators/operators')
+  await phone.page.getByText('沈安').first().click()
+  await phone.at('pages/comm/userInfo')
+  const figure = phone.page.getByRole('button', { name: /安全督查/ })
+  const count = Number((await figure.innerText()).match(/\d+/))
+  await figure.click()
+  await phone.at('pages/quorlin/checkRecord')
+  await expect.poll(() => card(phone).count()).toBe(count)
+  await card(phone, '东线 23 号杆', '连带数1').click()
+  await phone.tap('存在问题')
+  await phone.page.getByRole('button', { name: '查看', exact: true }).first().click()
+  await phone.at('pages/quorlin/existIssue')
+  await phone.sees('工具统一放入围栏内')
+})
 
 it('who is barred from work proves that he has learnt, and only the safety department lets him back', async () => {
   const entry = (phone: Phone) => card(phone, '孙宁', '停岗中')
