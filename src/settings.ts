@@ -37,6 +37,13 @@ export const settings = {
   },
   reverseGeocoding: { address: text('GEOCODING', '/sandbox/regeo'), key: text('GEOCODING_KEY') },
 
+  /** Message brokers for the phone's own video monitor; the other one goes with main servers of the other domain. */
+  videoBroker: {
+    host: text('VIDEO_BROKER'),
+    otherHost: text('OTHER_VIDEO_BROKER'),
+    otherDomain: text('OTHER_DOMAIN'),
+  },
+
   client: { id: text('CLIENT_ID', '1002'), secret: text('CLIENT_SECRET') },
   keys: {
     /** RSA-1024: wraps the keys of requests. */

@@ -6,26 +6,58 @@ import { pageOf } from './people'
 interface Device {
   deviceId: string
   deviceName: string
-  /** "25" helmet terminal, "21" control ball */
+  /** "25" a camera on a helmet, "26" a terminal in a red vest, "21" a control ball */
   deviceType: string
   code: string
   /** Who has it. */
   receiver?: string
   isOnline: boolean
+  updateTimestamp: number
   electricity: number
+  dbm: number
+  sipCode: string
+  imei: string
+  versionCode: number
+  latitude?: number
+  longitude?: number
+  /** 2 in use, 1 free */
+  deviceState: number
+  videoRecordState?: number
 }
+
+const minute = 60_000
+/** Who has what, and how long ago it reported. The battery goes down from one to the next. */
+const sketches: { type: string; name: string; with?: string; silent?: number }[] = [
+  { type: '25', name: '安全帽终端 1 号', with: 'director' },
+  { type: '26', name: '红马甲终端 2 号', with: 'worker3' },
+  { type: '25', name: '安全帽终端 3 号' },
+  { type: '26', name: '红马甲终端 4 号', silent: 3 * 24 * 60 * minute },
+  { type: '25', name: '安全帽终端 5 号', with: 'worker3', silent: 20 * minute },
+  { type: '21', name: '布控球 6 号' },
+]
 
 const devicesOf = (world: World) =>
   world.part('devices', () =>
-    ['director', 'worker3', '', ''].map((account, at): Device => ({
-      deviceId: `X${at + 1}`,
-      deviceName: at % 2 ? `布控球 ${at + 1} 号` : `安全帽终端 ${at + 1} 号`,
-      deviceType: at % 2 ? '21' : '25',
-      code: `AQM000${at + 1}`,
-      receiver: world.people.find(person => person.account === account)?.id,
-      isOnline: at !== 3,
-      electricity: 86 - at * 12,
-    })),
+    sketches.map(({ type, name, with: account, silent = 0 }, at): Device => {
+      const person = world.people.find(each => each.account === account)
+      return {
+        deviceId: `X${at + 1}`,
+        deviceName: name,
+        deviceType: type,
+        code: `AQM000${at + 1}`,
+        receiver: person?.id,
+        isOnline: !silent,
+        updateTimestamp: world.since - silent,
+        electricity: 86 - at * 12,
+        dbm: -80 - at * 6,
+        sipCode: `34020000001320${String(at + 1).padStart(6, '0')}`,
+        imei: `86000000000000${at + 1}`,
+        versionCode: 31,
+        longitude: person?.position[0],
+        latitude: person?.position[1],
+        deviceState: person ? 2 : 1,
+      }
+    }),
   )
 const last = (path: string, from = 1) => decodeURIComponent(path.split('/').at(-from) ?? '')
 export const byId = ({ world }: Call, id: string) =>
@@ -35,8 +67,13 @@ route('PUT', '/smartDevice/services/device/list/person', ({ world, body }) => ({
   success: true,
   result: (Object.values(body) as string[]).map(personId => ({
     personId,
+    username: world.people.find(person => person.id === personId)?.name,
     devices: devicesOf(world).filter(device => device.receiver === personId),
   })),
+}))
+route('PUT', '/smartDevice/services/device/list', ({ world, body }) => ({
+  success: true,
+  result: devicesOf(world).filter(device => Object.values(body).includes(device.deviceId)),
 }))
 route('GET', '/smartDevice/cap/safeDevice/queryByCode/*', call => {
   const device = byId(call, last(call.path))

@@ -19,15 +19,15 @@ it('a terminal that watches another site keeps a day from starting until it is f
     return findRoute(method, path)!.answer(call)
   }
   const start = () => ask('POST', '/quv-pla/plans/planId/state/_start', { planId: day.id })
-  const ball = { cameraId: 'X2', cameraName: '布控球', cameraType: '21' }
+  const ball = { cameraId: 'X6', cameraName: '布控球', cameraType: '21' }
   const fixed = { cameraId: 'V551', cameraName: '变电站', cameraType: '55' }
   for (const planId of [day.id, other.id])
     ask('POST', '/quv-pla/app/plans/planId/cameras', { planId }, { cameras: [ball, fixed] })
 
   expect(start).toThrow('当前现场视频终端已被其他现场绑定')
   const repeated = ask('GET', '/quv-pla/plans/planId/repeatcameras', { planId: day.id })
-  expect(repeated).toEqual([expect.objectContaining({ cameraId: 'X2', planId: other.id })])
-  ask('POST', '/quv-pla/plans/planId/cameras/cameraId', { cameraId: 'AQM0002', type: '1', planId: other.id })
+  expect(repeated).toEqual([expect.objectContaining({ cameraId: 'X6', planId: other.id })])
+  ask('POST', '/quv-pla/plans/planId/cameras/cameraId', { cameraId: 'AQM0006', type: '1', planId: other.id })
   start()
   expect(day.state).toBe('WORKING')
 })

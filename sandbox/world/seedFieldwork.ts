@@ -30,6 +30,12 @@ const edgeBox = (number: number) => ({
   cameraName: `数字终端 ${number} 号`,
   cameraType: '28',
 })
+/** What the director of a site wears. */
+const worn = (number: number, cameraType: '25' | '26') => ({
+  cameraId: `X${number}`,
+  cameraName: `${cameraType === '25' ? '安全帽' : '红马甲'}终端 ${number} 号`,
+  cameraType,
+})
 
 const sketches: Sketch[] = [
   {
@@ -53,7 +59,7 @@ const sketches: Sketch[] = [
     today: 'WORKING',
     more: {
       workCharacter: '03',
-      cameras: [edgeBox(2)],
+      cameras: [edgeBox(2), worn(1, '25')],
       riskPreventions: '停电、验电后装设接地线\n梯子由专人扶持',
     },
   },
@@ -77,6 +83,7 @@ const sketches: Sketch[] = [
     risk: 3,
     today: 'WORKING',
     to: 1,
+    more: { cameras: [worn(2, '26'), worn(5, '25')] },
   },
   {
     director: 'worker4',

@@ -60,6 +60,12 @@ export const listTextFiles = namesIn
 const mediaFolder = 'media'
 const mediaPath = (filePath: string) => `${mediaFolder}/${filePath.replace(/[^\w.-]/g, '_')}`
 
+/** Where on the phone kept files lie, for plug-ins that save there themselves. */
+export async function mediaFolderPath(): Promise<string> {
+  const { uri } = await Filesystem.getUri({ path: mediaFolder, directory })
+  return decodeURIComponent(uri.replace(/^file:\/\//, ''))
+}
+
 const kinds: Record<string, string> = {
   jpg: 'image/jpeg',
   jpeg: 'image/jpeg',

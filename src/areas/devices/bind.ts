@@ -1,41 +1,22 @@
-import { same, type CodeLike } from '@/common/code'
+import type { PlanQueryItem } from '@/common/businessServiceZQ/queries'
+import { same } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
-import { get, withQuery } from '@/common/httpServiceZQ'
+import { emit } from '@/common/events'
+import { get, versionText, withQuery } from '@/common/httpServiceZQ'
 import { dealZqTime, formatDate } from '@/common/public/dates'
+import type { DailyPlan } from '@/common/records'
+import { done, foundOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { today } from '@/platform/clock'
+import { queryJson } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
-import { bindOrFree, toldLong } from './wearables'
+import { devicesOf, getDevice, getSmartDeviceList } from './wearables'
 
-interface SafeDevice {
-  deviceId: string
-  /** Who has it. */
-  receiver?: string
-  isOnline?: boolean
-  electricity?: CodeLike
-}
-
-/** Whether the person directs work that is under way today; nothing when it could not be found out. */
-async function hasOpenWork(
-  personId: string | undefined,
-  directorName: string | undefined,
-  groupId: string | undefined,
-): Promise<boolean | undefined> {
-  const path = withQuery('/quv-pla/extra/plans/_query', {
-    page: 1,
-    size: 10,
-    directorName,
-    period: dealZqTime(formatDate(today())),
-    states: 'WORKING,FINISHED',
-    periodType: 'DAILY',
-    groundwireMode: 0,
-    produceDeviceMode: 0,
-    groupMode: 1,
-    groupId,
-  })
-  const reply = await get<{ items?: { plan?: { directorId?: string } }[] }>(path, {}, { loading: true })
-  if (!reply.success) return undefined
-  return (reply.data?.items ?? []).some(({ plan }) => same(plan?.directorId, personId))
+/** By what a director's plans are found. */
+interface Director {
+  id?: string
+  name?: string
+  organizationId?: string
 }
 
 interface FullPerson {
@@ -45,41 +26,110 @@ interface FullPerson {
   group?: { id?: string }
 }
 
-async function holderIsWorking(personId: string): Promise<boolean | undefined> {
+/** Nothing for somebody who is gone. */
+async function getUserInfoById(personId: string): Promise<Result<Director | undefined>> {
   const path = withQuery('/quv-otp/extra/full_worker_persons/personId', { personId })
-  const found = await get<FullPerson | null>(path)
-  const holder = found.success ? found.data : undefined
-  if (!holder?.person) return false
-  return hasOpenWork(personId, holder.person.name, (holder.organization ?? holder.team ?? holder.group)?.id)
+  const reply = foundOf(await get<FullPerson | null>(path, {}, { loading: true, quiet: true }))
+  if (reply.success) {
+    const { person, organization, team, group } = reply.data
+    return done({ id: personId, name: person?.name, organizationId: (organization ?? team ?? group)?.id })
+  }
+  const isGone = (reply.body as { code?: string } | undefined)?.code === 'BUS/PERSON_NOT_FOUND'
+  return isGone ? done(undefined) : reply
+}
+
+/** The plans of today that a person directs. */
+async function getDailyPlansByUser(person: Director, states: string): Promise<Result<PlanQueryItem[]>> {
+  const path = withQuery('/quv-pla/extra/plans/_query', {
+    page: 1,
+    size: 10,
+    directorName: person.name,
+    period: dealZqTime(formatDate(today())),
+    states,
+    periodType: 'DAILY',
+    groundwireMode: 0,
+    produceDeviceMode: 0,
+    groupMode: 1,
+    groupId: person.organizationId,
+  })
+  const reply = await get<{ items?: PlanQueryItem[] }>(path, {}, { loading: true })
+  if (!reply.success) return reply
+  // Others may have the same name.
+  return done((reply.data?.items ?? []).filter(({ plan }) => same(plan.directorId, person.id)))
+}
+
+const toldLong = { duration: 10_000 }
+const freed = '当前设备已解绑，请妥善保管并充电！'
+const underWay = 'WORKING,FINISHED'
+
+/** The server frees the person's own device and gives away any other: who has it by now is asked just before. */
+async function toggle(
+  deviceId: string,
+  personId: string,
+  holder: string | undefined,
+  told: string,
+): Promise<void> {
+  const device = await getDevice(deviceId, true)
+  if (!device.success) return toast(`操作失败。${device.message}`, toldLong)
+  if (!same(device.data.receiver, holder)) return toast('设备的领用人已变更，操作已取消。', toldLong)
+  const path = `/services/device/bindDevice/${encodeURIComponent(deviceId)}/${encodeURIComponent(personId)}`
+  const reply = await autoBaseHttpRequest(true, path, {}, 'POST')
+  if (!reply.success) return void (reply.message && toast(reply.message, toldLong))
+  toast(`${reply.data.message ?? '操作成功'}！${told}`, toldLong)
+  emit('updateHomeDailyData')
 }
 
 /** Binds a scanned wearable device to the user, or frees the user's own. Nobody loses a device during work. */
 export async function scanDeviceCode(scanned: string): Promise<void> {
   const code = scanned.replace(/[\s()]+/, '')
-  const path = `/cap/safeDevice/queryByCode/${encodeURIComponent(code)}`
-  const reply = await autoBaseHttpRequest<SafeDevice>(true, path, {}, 'GET')
-  const device = reply.success ? reply.data.result : undefined
-  if (!device) {
-    const why = reply.success ? '' : reply.message
-    return toast(`绑定失败。${why}。二维码信息：${code}。`, toldLong)
-  }
+  if (queryJson<{ devType?: string }>(code)?.devType === 'helmet')
+    return toast('该安全帽请在作业计划的“扫描绑定”中绑定', toldLong)
+  const found = await getDevice(code, true)
+  if (!found.success)
+    return toast(`绑定失败。${found.message}。二维码信息：${code}。${versionText}`, toldLong)
+  const { deviceId, receiver, isOnline, electricity } = found.data
   const me = personInfo()
-  if (same(device.receiver, me?.id)) {
+  if (!me) return
+  if (same(receiver, me.id)) {
     const content = '请确认是否解绑设备，解绑后请妥善保管并充电。作业中请勿解绑。'
     if (!(await ask({ title: '解绑设备', content, confirmText: '解绑' }))) return
-    const working = await hasOpenWork(me?.id, me?.name, me?.organizationId ?? me?.groupId ?? me?.teamId)
-    if (working === undefined) return
-    if (working) return toast('解绑失败。您有未收工的作业，不可进行解绑。', toldLong)
-    return bindOrFree(device.deviceId, me?.id)
+    const organizationId = me.organizationId ?? me.groupId ?? me.teamId
+    const work = await getDailyPlansByUser({ id: me.id, name: me.name, organizationId }, underWay)
+    if (!work.success) return
+    if (work.data.length) return toast('解绑失败。您有未收工的作业，不可进行解绑。', toldLong)
+    return toggle(deviceId, me.id, receiver, freed)
   }
-  if (device.receiver) {
-    const working = await holderIsWorking(device.receiver)
-    if (working === undefined) return
-    if (working)
+  if (receiver) {
+    const holder = await getUserInfoById(receiver)
+    if (!holder.success) return toast(`绑定失败。无法确认设备的领用人。${holder.message}`, toldLong)
+    const work = holder.data ? await getDailyPlansByUser(holder.data, underWay) : done([])
+    if (!work.success) return
+    if (work.data.length)
       return toast('绑定失败。当前设备正在被其它人使用，并且使用者有未收工的作业，不可进行绑定。', toldLong)
   }
-  const told = device.isOnline
-    ? `电量${device.electricity}%。设备已启用，已开展远程监控，注意保护个人隐私，离开工作场所后请取下设备！`
+  const told = isOnline
+    ? `电量${electricity}%。设备已启用，已开展远程监控，注意保护个人隐私，离开工作场所后请取下设备！`
     : '设备已离线，请确认设备运行状态。如您已在充电，开始应用后请注意个人隐私，离开工作场所后请取下设备。'
-  await bindOrFree(device.deviceId, me?.id, told)
+  await toggle(deviceId, me.id, receiver, told)
+}
+
+/** After work the director's devices are freed, unless other work of today still needs them. */
+export async function autoUnBindDevice({ directorId = '' }: DailyPlan): Promise<void> {
+  const found = await getSmartDeviceList([directorId])
+  const devices = found.success ? devicesOf(found.data, directorId) : []
+  if (!devices.length) return
+  const person = await getUserInfoById(directorId)
+  const plans =
+    person.success && person.data
+      ? await getDailyPlansByUser(person.data, `NOT_STARTED,${underWay}`)
+      : undefined
+  const isKnown = plans?.success
+  const waits = isKnown && plans.data.some(({ plan }) => plan.state === 'NOT_STARTED')
+  if (isKnown && plans.data.length && !waits) return
+  const content = waits
+    ? '当前负责人今日仍有未开工作业，请确认是否解绑设备。解绑后请妥善保管并充电。'
+    : '设备自动解绑失败，请确认是否解绑'
+  const asks = waits || !isKnown
+  if (asks && !(await ask({ title: '是否解绑设备？', content, confirmText: '解绑' }))) return
+  for (const { deviceId } of devices) await toggle(deviceId, directorId, directorId, freed)
 }

@@ -1,44 +1,139 @@
-import { codeText, type Code } from '@/common/code'
+import { isWearable, type PlanCamera } from '@/common/businessServiceZQ/equipment'
+import { asCode, same, type Code, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
-import { emit } from '@/common/events'
-import { put, type Options } from '@/common/httpServiceZQ'
-import { toast } from '@/platform/ui'
+import type { Options } from '@/common/httpServiceZQ'
+import type { DailyPlan, Plan } from '@/common/records'
+import { done, foundOf, type Result } from '@/common/result'
+import { toGcj02, wgs84 } from '@/common/util/geography'
+import { now } from '@/platform/clock'
 
-export interface SmartDevice {
+/** A camera on a helmet ("25") or a terminal in a red vest ("26"), as the device server knows it. */
+export interface SafeDevice {
   deviceId: string
   deviceName?: string
-  cameraName?: string
   deviceType?: Code
+  /** Who has it. */
+  receiver?: string
   isOnline?: boolean
   /** When it last reported. */
   updateTimestamp?: number
+  /** In percent. */
+  electricity?: number
+  /** How strong its signal is; negative. */
+  dbm?: number
+  imei?: string
+  versionCode?: number
+  /** Its code on the video platform. */
   sipCode?: string
+  /** Where it last reported from, in WGS-84. */
+  latitude?: number
+  longitude?: number
+  address?: string
+  deviceState?: Code
+  videoRecordState?: Code
 }
 
-/** The wearable devices of these persons, by their ids; none when the device server does not answer. */
-export async function getSmartDeviceList(
-  personIds: string[],
+/** Who has which devices. */
+export interface PersonDevices {
+  personId: string
+  username?: string
+  devices?: SafeDevice[]
+}
+
+/** A wearable among a plan's cameras, with what the device server knows of it. */
+export type SmartCamera = PlanCamera & Partial<SafeDevice> & { hasBind?: boolean }
+
+/** A plan in a list. `dealWithItemList` writes into it what is known of its devices. */
+export interface DeviceRow {
+  plan: Plan & {
+    /** One of its wearables is with its director. */
+    hasBindDevice?: boolean
+    /** The first of these whose picture can be expected. */
+    onLineDevice?: SmartCamera
+  }
+  day?: DailyPlan
+  cameras?: PlanCamera[]
+  smartDeviceCameras?: SmartCamera[]
+  fixedCameras?: PlanCamera[]
+}
+
+/** A device that reported so recently is only badly connected. */
+const weakSignal = 7_200_000
+
+export function reachOf(device: Partial<SafeDevice> | undefined): 'online' | 'weak' | 'offline' {
+  if (device?.isOnline) return 'online'
+  return now() - (device?.updateTimestamp ?? -Infinity) < weakSignal ? 'weak' : 'offline'
+}
+
+/** By its id, or by the code on its label. */
+export async function getDevice(
+  code: string,
+  loading = false,
   options?: Options,
-): Promise<Map<string, SmartDevice[]>> {
-  const ids = [...new Set(personIds.filter(Boolean))]
-  if (!ids.length) return new Map()
-  const reply = await put<{ result?: { personId: string; devices?: SmartDevice[] }[] }>(
-    '/smartDevice/services/device/list/person',
-    ids,
-    options,
-  )
-  const found = (reply.success && reply.data?.result) || []
-  return new Map(found.map(({ personId, devices = [] }) => [codeText(personId), devices]))
+): Promise<Result<SafeDevice>> {
+  const path = `/cap/safeDevice/queryByCode/${encodeURIComponent(code)}`
+  const reply = await autoBaseHttpRequest<SafeDevice>(loading, path, {}, 'GET', options)
+  return reply.success ? foundOf(done(reply.data.result)) : reply
 }
 
-export const toldLong = { duration: 10_000 }
-const careful = '当前设备已解绑，请妥善保管并充电！'
+async function askFor<T>(path: string, ids: CodeLike[], options?: Options): Promise<Result<T[]>> {
+  const wanted = [...new Set(ids.filter(Boolean))]
+  if (!wanted.length) return done([])
+  const reply = await autoBaseHttpRequest<T[]>(false, path, wanted, 'PUT', options)
+  return reply.success ? done(reply.data.result ?? []) : reply
+}
 
-/** Gives a free device to a person, or takes the person's own back. */
-export async function bindOrFree(deviceId: string, personId = '', told = careful): Promise<void> {
-  const path = `/services/device/bindDevice/${encodeURIComponent(deviceId)}/${encodeURIComponent(personId)}`
-  const reply = await autoBaseHttpRequest(true, path, {}, 'POST')
-  if (!reply.success) return void (reply.message && toast(reply.message, toldLong))
-  toast(`${reply.data.message ?? '操作成功'}！${told}`, toldLong)
-  emit('updateHomeDailyData')
+export const getSmartDeviceList = (
+  personIds: CodeLike[],
+  options?: Options,
+): Promise<Result<PersonDevices[]>> => askFor('/services/device/list/person', personIds, options)
+
+export const getSmartDeviceListByDeviceIds = (
+  deviceIds: CodeLike[],
+  options?: Options,
+): Promise<Result<SafeDevice[]>> => askFor('/services/device/list', deviceIds, options)
+
+/** What of a list belongs to one person. */
+export const devicesOf = (found: PersonDevices[], personId: CodeLike): SafeDevice[] =>
+  found.find(each => same(each.personId, personId))?.devices ?? []
+
+/** A director's device shows where the work is. */
+function takePlace(day: DailyPlan | undefined, devices: SmartCamera[]): void {
+  const { longitude, latitude } = devices.find(each => each.longitude && each.latitude) ?? {}
+  if (!day || !longitude || !latitude) return
+  const [x, y] = toGcj02(wgs84(longitude, latitude))
+  Object.assign(day, { startingCoordinateX: asCode(x), startingCoordinateY: asCode(y) })
+}
+
+const wearablesOf = ({ cameras = [] }: DeviceRow) => cameras.filter(camera => isWearable(camera.cameraType))
+
+function joinDevices(row: DeviceRow, own: SafeDevice[], known: SafeDevice[]): void {
+  const cameras = wearablesOf(row).map((camera): SmartCamera => {
+    const isThis = ({ deviceId }: SafeDevice) => same(deviceId, camera.cameraId)
+    const bound = own.find(isThis)
+    return { ...camera, ...(bound ?? known.find(isThis)), hasBind: !!bound }
+  })
+  const bound = cameras.filter(camera => camera.hasBind)
+  row.smartDeviceCameras = cameras
+  row.fixedCameras = row.cameras?.filter(camera => !isWearable(camera.cameraType)) ?? []
+  row.plan.hasBindDevice = bound.length > 0
+  row.plan.onLineDevice = bound.find(camera => reachOf(camera) !== 'offline')
+  takePlace(row.day, bound)
+}
+
+/**
+ * Finds the devices of plans and writes them into the rows. They come from a server of their own, so a list doesn't
+ * wait for it: rows that are shown already have to be reactive. Without an answer they stay as they are.
+ */
+export async function dealWithItemList(rows: DeviceRow[]): Promise<void> {
+  const quiet = { quiet: true }
+  const directors = rows.filter(row => wearablesOf(row).length).map(row => row.plan.directorId)
+  const cameras = rows.flatMap(wearablesOf).map(camera => camera.cameraId)
+  const [people, devices] = await Promise.all([
+    getSmartDeviceList(directors, quiet),
+    getSmartDeviceListByDeviceIds(cameras, quiet),
+  ])
+  if (!people.success) return
+  const known = devices.success ? devices.data : []
+  for (const row of rows) joinDevices(row, devicesOf(people.data, row.plan.directorId), known)
 }

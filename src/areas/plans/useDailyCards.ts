@@ -1,15 +1,21 @@
 import { ref, shallowRef } from 'vue'
-import { useDirectorDevices } from '@/areas/devices/useDirectorDevices'
+import { devicesOf, getSmartDeviceList, type PersonDevices } from '@/areas/devices/wearables'
+import type { CodeLike } from '@/common/code'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { busy } from '@/platform/ui'
-import { keptCards, loadDailyCards } from './dailyCards'
+import { keptCards, loadDailyCards, type DailyCard } from './dailyCards'
 
 /** The person's work of today and tomorrow: what the phone keeps at once, then what the server knows. */
 export function useDailyCards() {
   const cards = shallowRef(keptCards())
   const phase = ref<'loading' | 'ready' | 'failed'>('loading')
-  const devices = useDirectorDevices()
+  const found = shallowRef<PersonDevices[]>([])
   let asked = 0
+  /** They come from a server of their own: the cards don't wait for it. */
+  async function findDevices(directors: CodeLike[]): Promise<void> {
+    const reply = await getSmartDeviceList(directors, { quiet: true })
+    if (reply.success) found.value = reply.data
+  }
   async function refresh(mask = false): Promise<void> {
     const own = ++asked
     if (phase.value === 'failed') phase.value = 'loading'
@@ -18,7 +24,8 @@ export function useDailyCards() {
     phase.value = reply.success ? 'ready' : 'failed'
     if (!reply.success) return
     cards.value = reply.data
-    if (!getNetStateIsOffline_sync()) void devices.find(reply.data.filter(card => card.dayIndex === 0))
+    if (!getNetStateIsOffline_sync())
+      void findDevices(reply.data.filter(card => card.dayIndex === 0).map(card => card.directorId))
   }
-  return { cards, phase, refresh, devices }
+  return { cards, phase, refresh, devicesOf: (card: DailyCard) => devicesOf(found.value, card.directorId) }
 }

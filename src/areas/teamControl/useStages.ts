@@ -1,4 +1,5 @@
-import { autoUnBindDevice, speakToTeam, startRecordings, stopRecordings } from '@/areas/devices/team'
+import { autoUnBindDevice } from '@/areas/devices/bind'
+import { playVoice, startRecordings, stopRecordings } from '@/areas/devices/team'
 import { foreignPlace, outdatedPlace, type Site } from '@/areas/site/site'
 import {
   endingAhead,
@@ -43,7 +44,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     const current = plan()
     if (index.value === 0) {
       const told = '设备已启用，已开展远程监控，注意保护个人隐私，离开工作场所后请取下设备！'
-      void speakToTeam(current, told)
+      void playVoice(current, told)
       if (same(current.workCharacter, '03')) void startRecordings(current)
     }
     if (index.value < 2) return reload()
@@ -52,7 +53,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }
 
   async function freeDevices(): Promise<void> {
-    void speakToTeam(plan(), '请妥善保管并充电')
+    void playVoice(plan(), '请妥善保管并充电')
     await autoUnBindDevice(plan())
     void stopRecordings(plan())
   }

@@ -88,6 +88,18 @@ export const newUploadFile = (item: MediaItem, kind: string, quiet = false): Pro
       })
     : uploadFile(item.filePath ?? '', kind, quiet)
 
+/** A picture that the app took by itself. What it is for stands in the form, not in the address. */
+export const uploadFrame = (
+  filePath: string,
+  fields: Record<string, string>,
+): Promise<Result<FileRecord[]>> =>
+  upFile({
+    url: uploadFileUrl('uploadFileMarkImage'),
+    files: [{ name: 'file', filePath }],
+    fields,
+    quiet: true,
+  })
+
 /** Uploads what is new, one after the other, and gives the ids of all. An item keeps its id for the next attempt. */
 export async function uploadNew(
   items: MediaItem[],

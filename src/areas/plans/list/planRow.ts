@@ -1,3 +1,4 @@
+import type { DeviceRow } from '@/areas/devices/wearables'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import type { PlanCamera } from '@/common/businessServiceZQ/equipment'
 import { getNewBtnTitle, wholeIdOf } from '@/common/businessServiceZQ/plans'
@@ -20,11 +21,11 @@ export interface PlanView {
 }
 
 /** A plan of several days, seen from one of them. */
-export interface PlanRow {
+export interface PlanRow extends DeviceRow {
   /** Of the whole plan. */
   id: string
   /** As the server found it: the whole plan, or the day that was asked for. */
-  plan: Plan
+  plan: DeviceRow['plan']
   /** The day that the card speaks of, and whether it is the one that was asked for. */
   day?: DailyPlan
   isSelected: boolean

@@ -1,0 +1,51 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const found = (data: unknown) => ({ success: true, data })
+const server = vi.hoisted(() => ({
+  /** Who has the device, each time somebody asks. */
+  holders: [] as (string | undefined)[],
+  person: {} as object,
+  plans: {} as object,
+  toggled: [] as string[],
+  toasts: [] as string[],
+}))
+vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
+vi.mock('@/platform/ui', () => ({ toast: (text: string) => server.toasts.push(text), ask: async () => true }))
+vi.mock('@/common/httpServiceZQ', async original => ({
+  ...(await original<object>()),
+  get: async (path: string) => (path.includes('persons') ? server.person : server.plans),
+}))
+vi.mock('@/common/deviceHttpService', () => ({
+  autoBaseHttpRequest: async (_: boolean, path: string) => {
+    if (path.includes('/bindDevice/')) server.toggled.push(path.split('/').at(-1)!)
+    const receiver = path.includes('queryByCode') ? server.holders.shift() : undefined
+    return { success: true, data: { message: '成功', result: { deviceId: 'x', receiver } } }
+  },
+}))
+const { scanDeviceCode } = await import('./bind')
+
+const holder = found({ person: { name: '他' } })
+const gone = { success: false, why: 'refused', message: '人员不存在', body: { code: 'BUS/PERSON_NOT_FOUND' } }
+const failure = { success: false, why: 'unanswered', message: '请求超时' }
+const idle = found({ items: [] })
+const working = (directorId: string) => found({ items: [{ plan: { id: 'p', directorId } }] })
+
+beforeEach(() => Object.assign(server, { person: holder, plans: idle, toggled: [], toasts: [] }))
+
+it.each<[string, (string | undefined)[], object, boolean]>([
+  ['a free device is taken', [undefined, undefined], {}, true],
+  ['one whose holder has no work under way', ['he', 'he'], {}, true],
+  ['one whose holder is gone', ['he', 'he'], { person: gone }, true],
+  ['not from somebody who works', ['he', 'he'], { plans: working('he') }, false],
+  ['work of a namesake does not count', ['he', 'he'], { plans: working('namesake') }, true],
+  ['not when nobody can tell who has it', ['he', 'he'], { person: failure }, false],
+  ['not when nobody can tell whether he works', ['he', 'he'], { plans: failure }, false],
+  ['not when somebody has taken it meanwhile', [undefined, 'he'], {}, false],
+  ['the own is given back', ['me', 'me'], {}, true],
+  ['the own is not taken again when it was freed meanwhile', ['me', undefined], {}, false],
+  ['the own is kept during work', ['me', 'me'], { plans: working('me') }, false],
+])('%s', async (_, holders, answers, toggles) => {
+  Object.assign(server, { holders, ...answers })
+  await scanDeviceCode('AQM0001\n')
+  expect(server.toggled).toEqual(toggles ? ['me'] : [])
+})
