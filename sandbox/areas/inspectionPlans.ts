@@ -60,7 +60,13 @@ route('POST', '/quv-pla/plans/planId/inspections', call => {
   const planId = planOf(call).id
   const type = String(body.inspectionType)
   const [, right = ''] = kinds[type] ?? refuse(400, '检查类型不存在')
-  const open = plannedFor(world, planId).filter(each => each.type === type && each.state === 'NOT_STARTED')
+  const planned = plannedFor(world, planId).filter(each => each.type === type)
+  const open = planned.filter(each => each.state === 'NOT_STARTED')
+  const hasInspected = (id: string, date: string) =>
+    planned.some(
+      each =>
+        !open.includes(each) && each.date === date && each.inspectors.some(({ personId }) => personId === id),
+    )
   // Who was chosen may hand the inspection on.
   const isChosen = open.some(each => each.inspectors.some(({ personId }) => personId === person.id))
   if (!person.powerPC.includes(right) && !isChosen) refuse(403, '没有安排检查人员的权限')
@@ -72,7 +78,7 @@ route('POST', '/quv-pla/plans/planId/inspections', call => {
   const { inspections } = fieldworkOf(world)
   for (const date of dates) {
     const inspectors = chosen
-      .filter(({ inspectDate }) => inspectDate === date)
+      .filter(({ inspectDate, personId }) => inspectDate === date && !hasInspected(personId, date))
       .map(({ personId }) => ({ personId, personName: personOf(world, personId).name }))
     const [first, ...others] = open.filter(each => each.date === date)
     const over = inspectors.length ? others : [first, ...others]

@@ -30,10 +30,10 @@ export const assignedTo = (row: PlanningRow, inspectionType = ''): Assigned => (
   ),
 })
 
-const isPast = (period: string) => !!period && dealZqTime(period) < dealZqTime(formatDate(today()))
+const isPast = (period = '') => !!period && dealZqTime(period) < dealZqTime(formatDate(today()))
 /** Whether somebody can still be sent there. */
 export const canPlan = ({ plan }: PlanningRow, period = ''): boolean =>
-  !isPast(period) && ['NOT_STARTED', 'WORKING', 'FINISHED'].includes(plan.state ?? '')
+  !isPast(period || plan.period) && ['NOT_STARTED', 'WORKING', 'FINISHED'].includes(plan.state ?? '')
 
 /** What makes a day worth an inspection, and from where on. */
 const concerns: Record<string, Record<string, string>> = {
