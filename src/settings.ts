@@ -94,6 +94,8 @@ export const settings = {
   agentId: text('AGENT_ID'),
 
   provinceOrganizationId: text('PROVINCE_ORG', 'A0000000000000000000000000000001'),
+  /** Its administrative code. */
+  homeProvinceCode: text('PROVINCE_CODE', '000001'),
   cityOrganizationIds: list(
     'CITY_ORGS',
     Array.from({ length: 9 }, (_, at) => `B000000000000000000000000000000${at + 1}`),

@@ -1,6 +1,7 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import type { World } from '.'
 import { declaration, declarationStages } from './declarations'
+import { leaderViolationsOf } from './leaderViolations'
 import { admission, papersOf } from './personRecords'
 import { namesOf } from './publishing'
 import { papersFor } from './seedFieldwork'
@@ -180,18 +181,13 @@ export function seedApplications(world: World): void {
   commit(altered, [byAccount(world, 'leader')], ago(11))
   end(altered, '同意', ago(9))
   seedViolations(world)
-  const headquarters = {
-    violationContent: '作业现场未按要求设置围栏和标示牌',
-    violationClause: '《电力安全工作规程》第 4.2 条',
-    violationStaff: '孙宁',
-    appealHandler: '何平',
-    violationDate: timeOf(ago(120)).slice(0, 10),
-  }
+  const { corrections: _, ...headquarters } = leaderViolationsOf(world).find(each => each.appealTime)!
+  const appeal = { ...headquarters, reason: '视频中的人员已离开作业面' }
   end(
-    apply('VIOLATION_APPEAL_LEADER', 'worker3', ['supervisor'], headquarters, 100),
+    apply('VIOLATION_APPEAL_LEADER', 'supervisor', ['supervisor'], appeal, 100),
     '拒绝',
     ago(80),
-    '证据不足',
+    String(headquarters.refuseReviewComments),
   )
   // The newest ticket still waits for its signature.
   const tickets = ticketsOf(world).filter(ticket => ticket.planId)

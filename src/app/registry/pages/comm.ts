@@ -46,7 +46,12 @@ export default pagesIn('pages/comm', {
   personnelBasicsInfo: { title: '人员基础信息', buttons: ['help'] },
   ranksEstablish: { buttons: ['help', '保存'] },
   batteryEchart: {},
-  illegalDetails: { buttons: ['help'] },
+  illegalDetails: {
+    title: '违章查询详情',
+    buttons: ['help'],
+    example: 'id=VA000000000000000000000000000008&personId=P0000000000000000000000000000002',
+    as: 'member',
+  },
   teamName: { buttons: ['help', '确定'] },
   selectContractor: { title: '选择承包商', buttons: ['help', 'filter', '确定'] },
   contractorDetail: { buttons: ['help', 'more'] },

@@ -1,0 +1,189 @@
+import type { Code } from '@/common/code'
+import { batchGetCommands, getCommand, type Command } from '@/common/commands'
+import { post, withQuery } from '@/common/httpServiceZQ'
+import type { MediaItem } from '@/common/media'
+import { done, failed, foundOf, gotNoAnswer, together, type Result } from '@/common/result'
+import { uploadNew } from '@/common/util/uploads'
+import type { FormField } from '@/components/form/fields'
+import { getViolators, type Violator } from './record'
+
+// A violator's life: what he can do in each state, and what it takes.
+
+/** What is written about a violation, and what proves it. */
+export interface Statement {
+  reason?: string
+  content?: string
+  closeContent?: string
+  correctMeasures?: string
+  correctImmediately?: boolean
+  startsTime?: string
+  endTime?: string
+  attachmentIds?: MediaItem[]
+  examAttachmentIds?: MediaItem[]
+  educationAttachmentIds?: MediaItem[]
+  /** It went out, and the answer never came. */
+  asked?: boolean
+}
+interface Proof {
+  key: 'attachmentIds' | 'examAttachmentIds' | 'educationAttachmentIds'
+  title: string
+  upload: string
+  /** How the history calls it. */
+  shown: string
+}
+interface Application {
+  name: string
+  defineKey: string
+  /** Where the violator lists what was applied for. */
+  keys: 'appealBusinessKeys' | 'correctBusinessKeys' | 'closeBusinessKeys'
+  path: string
+  /** The line that has to be filled in. */
+  text: 'reason' | 'content' | 'closeContent'
+  fields: FormField<Statement>[]
+  proofs: Proof[]
+}
+
+const must = (label: string, key: Application['text']): FormField<Statement> => ({
+  kind: 'long',
+  length: 0,
+  label,
+  key,
+  must: true,
+  lack: `${label}不能为空!`,
+})
+
+export const applications = {
+  appeal: {
+    name: '申诉',
+    defineKey: 'VIOLATION_APPEAL',
+    keys: 'appealBusinessKeys',
+    path: '_appeal?_method=put',
+    text: 'reason',
+    fields: [must('描述', 'reason')],
+    proofs: [{ key: 'attachmentIds', title: '申诉照片', upload: 'BRR_PRO_APPEAL', shown: '附件' }],
+  },
+  correct: {
+    name: '整改',
+    defineKey: 'VIOLATION_CORRECT',
+    keys: 'correctBusinessKeys',
+    path: '_correct?_method=put',
+    text: 'content',
+    fields: [
+      { kind: 'switch', label: '立即整改', key: 'correctImmediately' },
+      { kind: 'date', label: '整改开始时间', key: 'startsTime' },
+      { kind: 'date', label: '整改结束时间', key: 'endTime' },
+      must('整改情况', 'content'),
+      { kind: 'long', label: '整改措施', key: 'correctMeasures', length: 0 },
+    ],
+    proofs: [{ key: 'attachmentIds', title: '整改附件', upload: 'BRR_PRO_REPAIR', shown: '附件' }],
+  },
+  close: {
+    name: '闭环',
+    defineKey: 'VIOLATION_CLOSE',
+    keys: 'closeBusinessKeys',
+    path: '_close',
+    text: 'closeContent',
+    fields: [must('描述', 'closeContent')],
+    proofs: [
+      { key: 'examAttachmentIds', title: '考核资料', upload: 'BRR_PRO_ACCESS', shown: '考核附件' },
+      { key: 'educationAttachmentIds', title: '教育资料', upload: 'BRR_PRO_EDU', shown: '教育附件' },
+    ],
+  },
+} satisfies Record<string, Application>
+
+export type Applying = keyof typeof applications
+export type Step = Applying | 'withdraw'
+export const applying = Object.keys(applications) as Applying[]
+export const stepName = (step: Step): string => (step === 'withdraw' ? '撤回' : applications[step].name)
+
+/** In the order in which they are offered. What was closed or revoked is over. */
+const steps: Record<string, Step[]> = {
+  COMMITTED: ['appeal', 'correct'],
+  APPEALING: ['withdraw'],
+  CONFIRMED: ['correct'],
+  COMPLETED: ['close'],
+}
+export const appealsLeft = ({ appealFrequency }: { appealFrequency?: Code }): number =>
+  Math.trunc(Number(appealFrequency)) || 0
+export const stepsOf = (violator: Pick<Violator, 'state' | 'appealFrequency'>): Step[] =>
+  (steps[violator.state ?? ''] ?? []).filter(step => step !== 'appeal' || appealsLeft(violator) > 0)
+
+/** An appeal can be decided about as long as the violator waits for it. */
+export const isUnderReview = (state = ''): boolean => ['APPEALING', 'COMMITTED'].includes(state)
+
+// --- applying ------------------------------------------------------------------------------------------------------
+
+export function newStatement(step: Applying): Statement {
+  const { text, proofs } = applications[step]
+  return { [text]: '', ...Object.fromEntries(proofs.map(({ key }) => [key, []])) }
+}
+export const statementFields = (step: Applying, proven: boolean): FormField<Statement>[] => [
+  ...applications[step].fields,
+  ...applications[step].proofs.map(({ key, title }): FormField<Statement> => ({
+    kind: 'media',
+    label: title,
+    key,
+    count: 9,
+    must: proven,
+    lack: `${title}不能为空!`,
+  })),
+]
+
+/** An application whose answer got lost is there all the same, and a second one would cost an appeal. */
+async function hasArrived(step: Applying, { violationId, personId, ...known }: Violator) {
+  const { keys } = applications[step]
+  const reply = await getViolators(violationId)
+  return reply.success
+    ? done((reply.data.find(each => each.personId === personId)?.[keys] ?? '') !== (known[keys] ?? ''))
+    : reply
+}
+
+export async function sendStatement(
+  step: Applying,
+  violator: Violator,
+  form: Statement,
+): Promise<Result<unknown>> {
+  if (form.asked) {
+    const arrived = await hasArrived(step, violator)
+    if (!arrived.success || arrived.data) return arrived
+  }
+  const { path, proofs } = applications[step]
+  const { asked: _, ...statement } = form
+  const files: Record<string, string[]> = {}
+  for (const { key, upload } of proofs) {
+    const ids = await uploadNew(form[key] ?? [], upload, { plain: true })
+    if (!ids.success) return ids
+    files[key] = ids.data
+  }
+  const { violationId, personId } = violator
+  form.asked = true
+  const reply = await post(withQuery(`/quv-pla/violations/violationId/${path}`, { violationId }), {
+    personId,
+    ...statement,
+    ...files,
+    ...(step === 'correct' && { submissionControl: true }),
+  })
+  form.asked = gotNoAnswer(reply)
+  return reply
+}
+
+// --- what was applied for ----------------------------------------------------------------------------------------------
+
+const idsOf = (step: Applying, violator: Pick<Violator, Application['keys']>): string[] =>
+  (violator[applications[step].keys] ?? '').split(',').filter(Boolean)
+
+export const getHistory = (step: Applying, violator: Violator): Promise<Result<Command[]>> =>
+  together<Command[]>(...idsOf(step, violator).map(id => getCommand(applications[step].defineKey, id)))
+
+export const outcomeOf = (step: Applying, { state }: Command): string =>
+  applications[step].name + ({ REVOKED: '失败', COMPLETED: '成功' }[state as string] ?? '提交审核')
+
+export const appealOf = (violator: Pick<Violator, Application['keys']>): string | undefined =>
+  idsOf('appeal', violator).at(-1)
+
+/** The appeal as its process knows it. */
+export async function getAppeal(id: string | undefined): Promise<Result<Command>> {
+  if (!id) return failed('unsent', '')
+  const reply = await batchGetCommands(applications.appeal.defineKey, [id])
+  return reply.success ? foundOf(done(reply.data[0])) : reply
+}
