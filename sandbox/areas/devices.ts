@@ -1,4 +1,4 @@
-import { refuse, route, type Call } from '../server/routes'
+import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
 import { settings } from '../../src/settings'
 import { pageOf } from './people'
@@ -96,6 +96,10 @@ route('GET', '/smartDevice/services/device/person/info/*', call => {
   const receiver = byId(call, last(call.path))?.receiver
   const person = call.world.people.find(each => each.id === receiver)
   return { success: true, result: person ? { id: person.id, name: person.name } : {} }
+})
+route('POST', '/smartDevice/cap/viewRecord/add', ({ world, body }) => {
+  world.part<Json[]>('viewings', () => []).push(body)
+  return { success: true }
 })
 for (const order of ['playMessages', 'startRecording', 'stopRecording'])
   route('POST', `/smartDevice/services/test/${order}`, ({ body }) => ({ success: true, result: body.uuid }))

@@ -45,7 +45,7 @@ export default pagesIn('pages/comm', {
   },
   personnelBasicsInfo: { title: '人员基础信息', buttons: ['help'] },
   ranksEstablish: { buttons: ['help', '保存'] },
-  batteryEchart: {},
+  batteryEchart: { title: '设备信息', example: 'deviceId=X1&state=WORKING' },
   illegalDetails: {
     title: '违章查询详情',
     buttons: ['help'],
@@ -78,7 +78,13 @@ export default pagesIn('pages/comm', {
   reportList: { buttons: ['help', 'filter'] },
   dataList: {},
   addUserFace: { title: '人员头像更新', as: 'outside' },
-  gbplayer: { title: '视频查看', barColor: '#000', background: '#000' },
+  gbplayer: {
+    title: '视频查看',
+    barColor: '#000',
+    background: '#000',
+    example: 'param={"uuid":"X1","username":"沈安","planId":"A2000000000000000000000000000005"}',
+    as: 'supervisor',
+  },
   loginBindJOV: { title: '外协人员QUV账号绑定' },
   loginCheckOutPerson: { title: '登录验证' },
 })

@@ -1,5 +1,5 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/monitor', {
-  monitor: {},
+  monitor: { title: '设备监控', example: 'id=X1' },
 })
