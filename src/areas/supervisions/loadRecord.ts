@@ -11,7 +11,7 @@ import { getRows } from '@/composables/getRows'
 import { today } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import type { Leader } from './leaders'
-import { atMidnight, dayOf, getSupervisionPlan, isToTeam } from './plan'
+import { atMidnight, dayOf, getSupervisionPlan, isToTeam, siteName } from './plan'
 import { evaluate, newRecord, type SupervisionForm, type SupervisionRecord } from './record'
 
 /** What the page is told of the visit: where to find it, or all that the phone keeps of it. */
@@ -28,9 +28,10 @@ type Known = Result<Partial<SupervisionRecord>>
 /** The coming visits are kept for times without a network. */
 const asKept = (given: Given): Known => done({ ...given, name: given.personName, id: given.recordId })
 
-async function planned({ supervisionId, recordId }: Given): Promise<Known> {
-  const reply = await getSupervisionPlan(supervisionId)
+async function planned({ supervisionId, recordId }: Given, offline: boolean): Promise<Known> {
   const kept = read('lineOff_supervision').find(each => each.supervisionId === supervisionId)
+  if (offline && kept) return asKept(kept)
+  const reply = await getSupervisionPlan(supervisionId)
   if (!reply.success) return kept ? asKept(kept) : reply
   const { supervisionDate, leaderName, leaderCadreId, ...plan } = reply.data
   return done({
@@ -49,18 +50,16 @@ async function unplanned({ planId, leaderCardId, name }: Given, type?: string): 
   if (!planId) return done(known)
   const kept = read('lineOff_Plans').find(each => each.id === planId)
   const reply = kept ? done(kept) : await getPlanState(planId)
-  return reply.success ? done({ ...known, planName: reply.data.plaAbstract }) : reply
+  return reply.success ? done({ ...known, planName: siteName(reply.data) }) : reply
 }
 
 /** Who the person is among the leaders; without an answer, who it was the last time. */
-async function ownLeader(): Promise<Partial<SupervisionRecord>> {
+async function ownLeader(offline: boolean): Promise<Partial<SupervisionRecord>> {
   const { id: personId, organizationId, name } = personInfo() ?? {}
-  const reply = await getRows<Leader>(
-    '/quv-otp/personLeader/query/page',
-    { page: 0, size: 10, offset: 0 },
-    { organizationId, isPerfect: 1, personId },
-  )
-  if (reply.success) {
+  const path = '/quv-otp/personLeader/query/page'
+  const asked = { organizationId, isPerfect: 1, personId }
+  const reply = offline ? undefined : await getRows<Leader>(path, { page: 0, size: 10, offset: 0 }, asked)
+  if (reply?.success) {
     const [own] = reply.data.rows
     if (!own) toast(`请查看${name}是否有领导督查权限`)
     await write('ownLeader', own && { id: own.id, name: own.name }).catch(() => undefined)
@@ -74,16 +73,16 @@ type Loaded = Pick<SupervisionForm, 'record' | 'imageList' | 'violations'>
 /** A record to begin with, by the way in which the page was opened. */
 export async function beginRecord(type: string, given: Given, offline: boolean): Promise<Result<Loaded>> {
   const ways: Record<string, () => Known | Promise<Known>> = {
-    1: () => planned(given),
+    1: () => planned(given, offline),
     3: () => unplanned(given, Object.keys(given).length ? '1' : undefined),
     4: () => unplanned(given, '02'),
-    6: () => (offline ? asKept(given) : planned(given)),
+    6: () => (offline ? asKept(given) : planned(given, offline)),
   }
   const known = await (ways[type] ?? ways[3]!)()
   if (!known.success) return known
   const record = newRecord(known.data)
   if (isToTeam(record)) record.groupName ||= record.planName
-  if (!record.leaderCardId) Object.assign(record, await ownLeader())
+  if (!record.leaderCardId) Object.assign(record, await ownLeader(offline))
   const time = formatDate(today(), 'yyyy-MM-dd HH:mm')
   record.beginTime ||= getBehindTime(-120, time).slice(0, 16)
   record.endTime ||= getBehindTime(120, time).slice(0, 16)

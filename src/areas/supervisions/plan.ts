@@ -2,6 +2,7 @@ import { getDictText } from '@/common/businessServiceZQ/dictionary'
 import { same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
+import type { Plan } from '@/common/records'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, type FilterField } from '@/components/filter/fields'
 
@@ -35,6 +36,8 @@ export const isToTeam = ({ supervisionType }: Visit): boolean => same(supervisio
 export const isToSite = ({ supervisionType }: Visit): boolean => same(supervisionType, '02')
 export const visitKind = (visit: Visit): string => (isToTeam(visit) ? '下班组' : '去现场')
 
+/** Small jobs have no name of their own. */
+export const siteName = ({ plaAbstract, content = '' }: Plan): string => plaAbstract || content
 export const dayOf = (time?: string): string => time?.slice(0, 10) ?? ''
 export const atMidnight = (day: string): string => `${day} 00:00:00`
 

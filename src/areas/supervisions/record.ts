@@ -113,6 +113,7 @@ export const sharerFields: FormField<Implicator>[] = [
     key: 'personId',
     nameKey: 'personName',
     code: '',
+    must: true,
     placeholder: '请选择人员',
   },
   { kind: 'list', label: '角色', key: 'role', options: () => dictionary('ImplicatorRole') },

@@ -91,9 +91,8 @@ export function useSupervision(page: PageHandle) {
     form.violations.splice(at, 1)
   }
 
-  /** It was finished and lies in the queue. */
-  const isWaiting = () =>
-    !wasFiled && !!supervisionId && waiting('supervision').some(each => each.supervisionId === supervisionId)
+  /** It was finished, or changed, and lies in the queue. */
+  const isWaiting = () => !!recordId && waiting('supervision').some(each => each.id === recordId)
 
   return { ...visit, offline, wasFiled, loaded, addViolation, removeViolation, isWaiting }
 }
