@@ -125,9 +125,18 @@ it('visits are planned for a leader, who goes to the first site; its record can 
   await type(phone, '请输入其他描述', '已现场整改')
   await page.getByRole('button', { name: '提交', exact: true }).click()
   await expect.poll(async () => (await filed())[0]!.other).toBe('已现场整改')
-  expect(await filed()).toEqual(
-    [{ ...first, other: '已现场整改', id: first!.id }].map(each => expect.objectContaining(each)),
-  )
+  expect(await filed()).toMatchObject([{ ...first, other: '已现场整改' }])
+
+  // What is found later goes to the filed record at once.
+  await phone.at('pages/quorlin/onDuty/leaderRecordManager')
+  await card(phone, '发现违章1').getByRole('button', { name: '编辑' }).click()
+  await phone.at(record)
+  await writeViolation(phone, '擅自变更现场安全措施', '接地线移到了 22 号杆')
+  await page.getByRole('button', { name: '保存', exact: true }).click()
+  await phone.at(record)
+  await phone.sees('接地线移到了 22 号杆')
+  await page.goBack()
+  await card(phone, '发现违章2').waitFor()
 })
 
 it('a visit to a team is recorded without a network, and filed once', async () => {

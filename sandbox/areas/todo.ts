@@ -55,7 +55,6 @@ function visitsOf(world: World, who: Person, now: number, filed: boolean): Row[]
         supervisionId: plan.id,
         leaderCardId: plan.leaderCadreId,
         name: plan.leaderName,
-        creatorName: who.name,
         $type: 'SUPERVISION_RECORD_QUERY',
         $title: '领导督导',
       }

@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { askViolation } from '@/areas/inspections/opener'
 import { textOf, useVisitDraft } from '@/areas/inspections/useVisitDraft'
 import { codeText, type CodeLike } from '@/common/code'
+import { emit } from '@/common/events'
 import { waiting } from '@/common/locationSaveHelper/queue'
 import { done } from '@/common/result'
 import { draftOf } from '@/composables/useDraft'
@@ -80,7 +81,10 @@ export function useSupervision(page: PageHandle) {
         supervisionRecordId: wasFiled ? recordId : undefined,
       },
     )
-    if (wasFiled) return loadViolations()
+    if (wasFiled) {
+      emit('refreshHomeSupervisions')
+      return loadViolations()
+    }
     if (!found) return
     form.sharers.push(...newSharers(form.sharers, found))
     form.violations.push(found)
