@@ -99,7 +99,7 @@ it('files inspections and supervisions once, although every answer gets lost', a
       imageList: [photo(`i${sourceIndex}`)],
     })
   const record = world.records[0]!
-  await queue.enqueue('supervision', {
+  const visit = {
     ...record,
     supervisionDate: '2026-12-22 00:00:00',
     beginTime: '2026-12-22 09:00:00',
@@ -107,7 +107,8 @@ it('files inspections and supervisions once, although every answer gets lost', a
     info: {},
     imageList: [photo('s')],
     violationList: [{ ...finding, imageList: [photo('sv')] }],
-  } as never)
+  }
+  await queue.enqueue('supervision', visit as never)
 
   setSwitches({ loseAnswer: ['_commit', 'pla/inspections', 'submitSup'].map(path => ({ path, times: 1 })) })
   for (let run = 0; run < 3; run++)
@@ -116,4 +117,11 @@ it('files inspections and supervisions once, although every answer gets lost', a
   expect(assigned.state).toBe('COMPLETED')
   expect(world.inspections).toHaveLength(before + 1)
   expect(record).toMatchObject({ state: 1, violationList: [{ regulationId: 'R1' }] })
+
+  // A filed record that was changed without a network is no new one.
+  await queue.enqueue('supervision', { ...visit, other: '已整改', wasFiled: true } as never)
+  await queue.runQueue('supervision')
+  expect(queue.waiting('supervision')).toEqual([])
+  expect(record).toMatchObject({ other: '已整改', violationList: [{ regulationId: 'R1' }] })
+  expect(record.violationList).toHaveLength(1)
 })

@@ -44,7 +44,7 @@ async function planned({ supervisionId, recordId }: Given, offline: boolean): Pr
   })
 }
 
-/** A visit that nobody planned: to a day's work, or to what the leader chooses. */
+/** A visit that nobody planned: to a day's work, or to what the leader chooses. The type tells how it came about. */
 async function unplanned({ planId, leaderCardId, name }: Given, type?: string): Promise<Known> {
   const known = { leaderCardId, name, type, planId }
   if (!planId) return done(known)
@@ -110,7 +110,8 @@ export async function getRecord(id = ''): Promise<Result<Loaded>> {
   ])
   if (!reply.success) return reply
   if (!violations.success) return violations
-  const record = newRecord({ ...reply.data, groupName: reply.data.planName })
+  const { planName, groupName } = reply.data
+  const record = newRecord({ ...reply.data, groupName: planName || groupName })
   const imageList = await Promise.all((record.attachmentIds ?? []).map(storedItem))
   return done({ record, imageList, violations: violations.data })
 }

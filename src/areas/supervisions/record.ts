@@ -10,7 +10,7 @@ import type { PageHandle } from '@/platform/pages'
 import { openLeader } from './leaders'
 import { atMidnight, dayOf, isToSite, isToTeam, visitKind } from './plan'
 
-export const situations = {
+const situations = {
   sceneSituation: '现场工作组织情况',
   majorSituation: '多专业多单位协同情况',
   placeSituation: '到岗到位人员履职情况',
@@ -18,7 +18,7 @@ export const situations = {
   warningSituation: '电网运行风险预警管控措施落实情况',
 }
 type Situation = keyof typeof situations
-export const situationNames = Object.keys(situations) as Situation[]
+const situationNames = Object.keys(situations) as Situation[]
 
 const written = ['leaderRequire', 'discoverProblems', 'other'] as const
 type Written = (typeof written)[number]
@@ -65,7 +65,7 @@ export const newRecord = (known: Partial<SupervisionRecord> = {}): SupervisionRe
   beginTime: '',
   endTime: '',
   // What a server leaves out, or sends as null, stays an empty text.
-  ...Object.fromEntries(Object.entries(known).filter(([, value]) => value ?? false)),
+  ...Object.fromEntries(Object.entries(known).filter(([, value]) => value !== undefined && value !== null)),
 })
 
 /** What the leader has chosen, written and photographed. */

@@ -40,7 +40,8 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       ),
     tell,
     async refused(failure) {
-      if (failure !== barred) return
+      // Somebody else may have filed it, or dropped the plan.
+      if (failure !== barred) return failure.why === 'refused' && tell()
       const { planSupervisionRecordViewId: recordId } = form.record
       if (!recordId) return toast(failure.message, { duration: 3000 })
       if (!(await offerDeletion(failure.message, recordId))) return

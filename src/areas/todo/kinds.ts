@@ -363,7 +363,7 @@ export const todoKinds: Record<string, TodoKind> = {
   SUPERVISION_RECORD_QUERY: {
     color: colors.work,
     title: 'planName',
-    where: item => [item.supervisionDate?.slice(0, 10)],
+    where: item => [codeText(item.supervisionDate as CodeLike).slice(0, 10)],
     fields: page => [
       line('督导领导', 'name', undefined, {
         tap: item => page.open('pages/quorlin/leaderSupervision/leaderInfo', { leaderId: item.leaderCardId }),
