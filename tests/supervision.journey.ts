@@ -139,7 +139,7 @@ it('visits are planned for a leader, who goes to the first site; its record can 
   await card(phone, '发现违章2').waitFor()
 })
 
-it('a visit to a team is recorded without a network, and filed once', async () => {
+it('a planned visit is recorded without a network, and filed once', async () => {
   const phone = await signedIn('leader')
   await phone.sees('曝光台')
   await loseNetwork(phone)
