@@ -58,6 +58,23 @@ export const settings = {
     /** RSA-512: opens phone numbers. */
     phonePrivate: text('PHONE_RSA_PRIVATE'),
   },
+  /** What padlocks are spoken to with, by their category. Bytes are written in hex. */
+  locks: {
+    first: { key: text('LOCK_01_KEY'), password: text('LOCK_01_PASSWORD'), fixed: text('LOCK_01_FIXED') },
+    third: {
+      password: text('LOCK_03_PASSWORD'),
+      checkEnd: text('LOCK_03_CHECK_END'),
+      unlockEnd: text('LOCK_03_UNLOCK_END'),
+    },
+    fourth: {
+      key: text('LOCK_04_KEY'),
+      password: text('LOCK_04_PASSWORD'),
+      associated: text('LOCK_04_ASSOCIATED'),
+      filler: text('LOCK_04_FILLER'),
+      /** Which 12 of 16 bytes make the nonce, in their order. */
+      nonceOrder: list('LOCK_04_NONCE_ORDER', []).map(Number),
+    },
+  },
   signText: text('SIGN_TEXT'),
   fileSignText: text('FILE_SIGN_TEXT'),
   logToken: text('LOG_TOKEN'),

@@ -34,4 +34,7 @@ export function hearSandbox(headers: Headers): void {
   localStorage.setItem(remembered, JSON.stringify(told))
 }
 
+/** Whether this browser has ever been told so. */
+export const isOnSandbox = (): boolean => typeof localStorage !== 'undefined' && remembered in localStorage
+
 export const sandboxPosition = (): [number, number] | null | undefined => told.position
