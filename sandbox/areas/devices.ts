@@ -1,6 +1,7 @@
 import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
 import { settings } from '../../src/settings'
+import { lockOrDoor } from '../world/locks'
 import { pageOf } from './people'
 
 interface Device {
@@ -90,7 +91,7 @@ route('GET', '/smartDevice/services/device/info/*', call => {
   const device = byId(call, last(call.path))
   return device
     ? { success: true, result: { id: device.deviceId, type: 'DEVICE', data: device } }
-    : { success: true, result: {} }
+    : { success: true, result: lockOrDoor(call.world, last(call.path)) ?? {} }
 })
 route('GET', '/smartDevice/services/device/person/info/*', call => {
   const receiver = byId(call, last(call.path))?.receiver

@@ -16,6 +16,8 @@ export interface Switches {
   position?: [number, number] | null
   /** How many safety tools a fresh world has. */
   tools?: number
+  /** What padlocks do in place of opening. */
+  padlocks?: string
 }
 
 const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], twice: [], clockAhead: 0 })
@@ -27,6 +29,7 @@ export function setSwitches(given: Record<string, unknown>): void {
   if (given.reset) switches = calm()
   if ('slow' in given) switches.slow = Number(given.slow)
   if ('tools' in given) switches.tools = Number(given.tools)
+  if ('padlocks' in given) switches.padlocks = given.padlocks as Switches['padlocks']
   if ('position' in given) switches.position = given.position as Switches['position']
   if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
   for (const kind of ['fail', 'loseAnswer', 'twice'] as const)

@@ -23,8 +23,7 @@ export const phoneBluetooth: Bluetooth = {
     // Newer phones don't let an app switch it on: there the user is asked.
     if (!(await BleClient.isEnabled())) await BleClient.enable().catch(() => BleClient.requestEnable())
   },
-  scan: found =>
-    BleClient.requestLEScan({ allowDuplicates: true }, result => found(advertisementOf(result))),
+  scan: found => BleClient.requestLEScan({ allowDuplicates: true }, result => found(advertisementOf(result))),
   stopScan: () => BleClient.stopLEScan(),
   blocked: async () => ((await BleClient.isLocationEnabled()) ? undefined : '请打开手机的定位服务后再试'),
   connect: (deviceId, lost) => BleClient.connect(deviceId, lost),

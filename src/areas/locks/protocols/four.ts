@@ -17,7 +17,9 @@ const sealing = (nonce: Uint8Array) => ({
 
 /** The random value that a padlock advertises makes the nonce of the exchange. */
 function nonceOf(random: Uint8Array): Uint8Array {
-  const block = ecb(hexToBytes(key), { disablePadding: true }).encrypt(concatBytes(random, hexToBytes(filler)))
+  const block = ecb(hexToBytes(key), { disablePadding: true }).encrypt(
+    concatBytes(random, hexToBytes(filler)),
+  )
   return Uint8Array.from(nonceOrder, at => block[at]!)
 }
 
