@@ -16,5 +16,10 @@ export default pagesIn('pages/quorlin/control', {
     as: 'supervisor',
   },
   inspection: { title: '检查记录', pullDown: true, buttons: ['filter'], as: 'auditor' },
-  majorControl: { buttons: ['help', 'filter'] },
+  majorControl: {
+    title: '专业管控',
+    buttons: ['help', 'filter'],
+    example: 'barTitle=监督管控',
+    as: 'supervisor',
+  },
 })
