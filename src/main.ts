@@ -16,6 +16,7 @@ import EmptyState from './components/list/EmptyState.vue'
 import { onlyTab } from './platform/onlyTab'
 import { startPages, useEvents } from './platform/pages'
 import { within } from './platform/patience'
+import { isOnSandbox } from './platform/sandbox'
 import { settings } from './settings'
 
 const alone = onlyTab().then(() => true)
@@ -39,5 +40,5 @@ startPages(
 app.mount('#app')
 firstShow()
 void tellDamage(damages)
-if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES)
+if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES || isOnSandbox())
   (await import('./app/startAddress')).openStartAddress()

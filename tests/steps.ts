@@ -1,3 +1,4 @@
+import { toBuffer } from 'qrcode'
 import { glance, newPhone, photograph, switchSandbox, type Phone } from './harness'
 
 export async function signedIn(account: string): Promise<Phone> {
@@ -34,6 +35,13 @@ export async function pick(phone: Phone, row: string, choice: string): Promise<v
 
 export const type = ({ page }: Phone, field: string, text: string): Promise<void> =>
   page.getByPlaceholder(field).locator('visible=true').fill(text)
+
+/** Shows the scanner behind a button the picture of a code. */
+export async function scan(phone: Phone, button: string, code: string): Promise<void> {
+  await phone.tap(button)
+  const picture = await toBuffer(code, { width: 300 })
+  await phone.choose(() => phone.tap('从相册选择'), 'code.png', 'image/png', picture)
+}
 
 /** The next time in a wheel of the open date picker: 3 the hour, 4 the minute. */
 export async function turnWheel({ page }: Phone, column: number): Promise<void> {

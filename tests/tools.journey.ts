@@ -1,17 +1,10 @@
-import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { pick, signedIn, type } from './steps'
+import { pick, scan, signedIn, type } from './steps'
 
 useSandbox()
 
 const helmet = '013000000000001'
-
-async function scan(phone: Phone, button: string, code: string): Promise<void> {
-  await phone.tap(button)
-  const picture = await toBuffer(code, { width: 300 })
-  await phone.choose(() => phone.tap('从相册选择'), 'code.png', 'image/png', picture)
-}
 
 async function openTools(phone: Phone): Promise<void> {
   await phone.tap('工作台')

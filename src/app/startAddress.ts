@@ -7,7 +7,7 @@ declare global {
   }
 }
 
-/** For building pages: #pages/comm/about?x=1 opens on top once the app has signed in. */
+/** For building pages and for the sandbox: #pages/comm/about?x=1 opens on top once the app has signed in. */
 export function openStartAddress(): void {
   window.openInstead = openInstead
   const address = window.location.hash.slice(1)

@@ -9,16 +9,16 @@ interface Told {
   position?: [number, number] | null
 }
 
-function recall(): Told {
+function recall(): Told | undefined {
   try {
     return JSON.parse(localStorage.getItem(remembered) ?? '') as Told
   } catch {
-    return { clock: 0 }
+    return undefined
   }
 }
 
-let told: Told = typeof localStorage === 'undefined' ? { clock: 0 } : recall()
-setClockAhead(told.clock)
+let told = typeof localStorage === 'undefined' ? undefined : recall()
+setClockAhead(told?.clock ?? 0)
 
 export function hearSandbox(headers: Headers): void {
   const clock = headers.get('x-sandbox-clock')
@@ -26,7 +26,7 @@ export function hearSandbox(headers: Headers): void {
   const place = headers.get('x-sandbox-position')
   const [longitude, latitude] = place?.split(',').map(Number) ?? []
   const position = longitude && latitude ? ([longitude, latitude] as [number, number]) : null
-  const next = { clock: Number(clock), position: place === null ? told.position : position }
+  const next = { clock: Number(clock), position: place === null ? told?.position : position }
   // With every reply the same: writing it each time would cost more than the reply.
   if (JSON.stringify(next) === JSON.stringify(told)) return
   told = next
@@ -34,7 +34,5 @@ export function hearSandbox(headers: Headers): void {
   localStorage.setItem(remembered, JSON.stringify(told))
 }
 
-/** Whether this browser has ever been told so. */
-export const isOnSandbox = (): boolean => typeof localStorage !== 'undefined' && remembered in localStorage
-
-export const sandboxPosition = (): [number, number] | null | undefined => told.position
+export const isOnSandbox = (): boolean => !!told
+export const sandboxPosition = (): [number, number] | null | undefined => told?.position
