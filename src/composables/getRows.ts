@@ -1,3 +1,4 @@
+import type { Code } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
 import { done, type Result } from '@/common/result'
@@ -15,16 +16,21 @@ export async function getRows<R>(
     : reply
 }
 
+export interface ModelColumn {
+  name: string
+  label: string
+  hidden?: Code
+}
 /** The same from the statistics service, which also lists the records that it counts. A short page is the last. */
 export async function getModelRows<R>(
   name: string,
   { offset, size }: Next,
   conditions: Record<string, unknown> = {},
-): Promise<Result<Rows<R>>> {
+): Promise<Result<Rows<R> & { columns: ModelColumn[] }>> {
   const path = withQuery('/quv-sl/sl/name/query_model/data', { name })
   const asked = { '@offset': offset, '@limit': size, ...conditions }
-  const reply = await get<{ rows?: R[] } | null>(path, asked)
-  return reply.success ? done({ rows: reply.data?.rows ?? [] }) : reply
+  const reply = await get<{ rows?: R[]; columns?: ModelColumn[] } | null>(path, asked)
+  return reply.success ? done({ rows: reply.data?.rows ?? [], columns: reply.data?.columns ?? [] }) : reply
 }
 
 /** The same from the tool-management service. Where it tells no pages, a short one is the last. */

@@ -55,7 +55,12 @@ export default pagesIn('pages/comm', {
   teamName: { buttons: ['help', '确定'] },
   selectContractor: { title: '选择承包商', buttons: ['help', 'filter', '确定'] },
   contractorDetail: { buttons: ['help', 'more'] },
-  headquartersIllegal: { buttons: ['help'] },
+  headquartersIllegal: {
+    title: '总部违章',
+    buttons: ['help'],
+    example:
+      'type=0&paramet={"violationContent":"进入作业现场未正确佩戴安全帽","violationStaff":"陈立","reason":"已离开作业面"}',
+  },
   organizationDetails: { buttons: ['help'] },
   selectSupervisor: { title: '监理单位', buttons: ['help', 'filter', '确定'] },
   ranksLeadingCadre: { buttons: ['help', 'filter', '确定'] },
