@@ -113,8 +113,9 @@ export class LockExchange {
     return !!this.takesCommands
   }
 
-  private async unlock(): Promise<LockResult> {
-    void this.command()
+  private unlock(): Promise<LockResult> {
+    // A command can't be made where the keys are missing.
+    this.command().catch(() => this.end())
     return this.result
   }
 

@@ -10,7 +10,7 @@ export const isSimulated = (): boolean =>
 
 /** The phone's Bluetooth; nothing where the app can't use it. */
 export async function bluetooth(): Promise<Bluetooth | undefined> {
-  if (getEnvironment() === 'WX') return (await import('../jovApi/bluetooth')).platformBluetooth
+  if (getEnvironment() === 'WX') return (await import('../jovApi')).platformBluetooth
   if (platformName() === 'android') return (await import('./phone')).phoneBluetooth
   return isSimulated() ? (await import('./simulated')).simulatedBluetooth : undefined
 }

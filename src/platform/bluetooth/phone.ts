@@ -1,4 +1,5 @@
 import { BleClient, type ScanResult } from '@capacitor-community/bluetooth-le'
+import { pause } from '../patience'
 import type { Advertisement, Bluetooth } from './bluetooth'
 
 const bytesOf = (view: DataView) => new Uint8Array(view.buffer, view.byteOffset, view.byteLength)
@@ -20,8 +21,14 @@ export const phoneBluetooth: Bluetooth = {
   tellsData: true,
   start: async () => {
     await BleClient.initialize()
+    if (await BleClient.isEnabled()) return
     // Newer phones don't let an app switch it on: there the user is asked.
-    if (!(await BleClient.isEnabled())) await BleClient.enable().catch(() => BleClient.requestEnable())
+    await BleClient.enable().catch(() => BleClient.requestEnable())
+    // It takes a moment to come on.
+    for (let tries = 0; !(await BleClient.isEnabled()); tries++) {
+      if (tries === 10) throw new Error('Bluetooth is off')
+      await pause(300)
+    }
   },
   scan: found => BleClient.requestLEScan({ allowDuplicates: true }, result => found(advertisementOf(result))),
   stopScan: () => BleClient.stopLEScan(),
