@@ -8,6 +8,7 @@ export interface OrganisationRecord {
   name: string
   hasChildren?: boolean
   classification?: string
+  character?: string
   deptCharacter?: string
   path?: string
   pathName?: string
@@ -53,19 +54,25 @@ const characters = [
 export { characters as organisationCharacters }
 
 const isSafety = (record: OrganisationRecord) => record.deptCharacter === 'SAFETY_DEPT'
+const isWorkingDept = (record?: OrganisationRecord) => record?.classification === 'DEPT' && !isSafety(record)
 
 /** What a form accepts; each rule gives the reason of its refusal. */
 const rules = {
   equipment: (record?: OrganisationRecord) =>
-    !record || record.classification !== 'DEPT' || isSafety(record)
-      ? '设备运维部门不能是安监和班组'
-      : undefined,
+    isWorkingDept(record) ? undefined : '设备运维部门不能是安监和班组',
   safety: (record?: OrganisationRecord) =>
     !record || (['DEPT', 'UNIT'].includes(record.classification ?? '') && !isSafety(record))
       ? '必须选择至部门级别且只能是安监部'
       : undefined,
   belowUnit: (record?: OrganisationRecord) =>
     !record?.classification || record.classification === 'UNIT' ? '必须选择至部门级别' : undefined,
+  teamOwner: (record?: OrganisationRecord) =>
+    isWorkingDept(record) ? undefined : '业主单位请选择部门并且不能是安监部',
+  teamUnit(record?: OrganisationRecord) {
+    if (!['COLLECTIVE', 'DIRECTLY'].includes(record?.character ?? ''))
+      return '产业(直属)单位是产业单位或者直属单位'
+    return isWorkingDept(record) ? undefined : '产业(直属)单位请选择部门并且不能是安监部'
+  },
   department: (record?: OrganisationRecord) =>
     ['DEPT', 'TEAM'].includes(record?.classification ?? '') ? undefined : '必须选择至部门级别！',
 }

@@ -30,7 +30,7 @@ export default pagesIn('pages/comm', {
   trajectoryUserApp: { title: '轨迹查询', example: 'planId=A2000000000000000000000000000005' },
   addVehicleLedger: { buttons: ['help'] },
   addPersonnel: { title: '添加人员', buttons: ['help', 'filter', '保存'] },
-  groupsDetail: { buttons: ['help', '保存'] },
+  groupsDetail: { title: '班组详情', buttons: ['help', '保存'] },
   contractorAdmittance: { buttons: ['help', 'toTeams', { name: '保存', text: '' }] },
   contractorQualifications: { buttons: ['help', '保存'] },
   contractorRegistration: {},
@@ -44,7 +44,7 @@ export default pagesIn('pages/comm', {
       'paramet={"personId":"P0000000000000000000000000000011","organizationPathName":"云溪供电公司/配电运检部"}',
   },
   personnelBasicsInfo: { title: '人员基础信息', buttons: ['help'] },
-  ranksEstablish: { buttons: ['help', '保存'] },
+  ranksEstablish: { title: '创建队伍', buttons: ['help', '保存'] },
   batteryEchart: { title: '设备信息', example: 'deviceId=X1&state=WORKING' },
   illegalDetails: {
     title: '违章查询详情',
@@ -52,7 +52,7 @@ export default pagesIn('pages/comm', {
     example: 'id=VA000000000000000000000000000008&personId=P0000000000000000000000000000002',
     as: 'member',
   },
-  teamName: { buttons: ['help', '确定'] },
+  teamName: { title: '队伍名称', buttons: ['help', '确定'] },
   selectContractor: { title: '选择承包商', buttons: ['help', 'filter', '确定'] },
   contractorDetail: { buttons: ['help', 'more'] },
   headquartersIllegal: {
@@ -63,7 +63,7 @@ export default pagesIn('pages/comm', {
   },
   organizationDetails: { buttons: ['help'] },
   selectSupervisor: { title: '监理单位', buttons: ['help', 'filter', '确定'] },
-  ranksLeadingCadre: { buttons: ['help', 'filter', '确定'] },
+  ranksLeadingCadre: { title: '队伍负责人', buttons: ['help', 'filter', '确定'] },
   addUserDataZQ: { title: '个人信息完善', buttons: ['help'], as: 'outside' },
   userInfo: {
     title: '个人信息',
