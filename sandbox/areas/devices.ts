@@ -1,7 +1,9 @@
 import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
+import { parseDate } from '../../src/common/public/dates'
 import { settings } from '../../src/settings'
 import { lockOrDoor } from '../world/locks'
+import { timeOf } from '../world/workflow'
 import { pageOf } from './people'
 
 interface Device {
@@ -98,12 +100,34 @@ route('GET', '/smartDevice/services/device/person/info/*', call => {
   const person = call.world.people.find(each => each.id === receiver)
   return { success: true, result: person ? { id: person.id, name: person.name } : {} }
 })
+/** It reports every ten minutes from 7:40 on, and its battery goes down to what it has now. */
+route('GET', '/smartDevice/cap/safeCapTrajectory/list', call => {
+  const { uuid = '', startTime = '', endTime = '', pageSize } = call.query
+  const device = byId(call, uuid)
+  if (!device) return { success: false, message: '设备不存在' }
+  const end = Math.min(device.updateTimestamp, parseDate(endTime).getTime())
+  const times: number[] = []
+  for (let time = parseDate(startTime).getTime() + 460 * minute; time <= end; time += 10 * minute)
+    times.push(time)
+  const records = times.map((time, at) => ({
+    createTime: timeOf(time),
+    electricity: Math.min(100, Math.round(device.electricity + (times.length - 1 - at) * 0.25)),
+  }))
+  return { success: true, result: { records: records.slice(0, Number(pageSize)), total: records.length } }
+})
 route('POST', '/smartDevice/cap/viewRecord/add', ({ world, body }) => {
   world.part<Json[]>('viewings', () => []).push(body)
   return { success: true }
 })
-for (const order of ['playMessages', 'startRecording', 'stopRecording'])
-  route('POST', `/smartDevice/services/test/${order}`, ({ body }) => ({ success: true, result: body.uuid }))
+route('POST', '/smartDevice/services/test/playMessages', () => ({ success: true }))
+for (const [order, videoRecordState] of Object.entries({ startRecording: 1, stopRecording: 0 }))
+  route('POST', `/smartDevice/services/test/${order}`, call => {
+    const device = byId(call, String(call.body.uuid))
+    // It says no with a status of its own.
+    if (!device?.isOnline) return { success: false, status: 404 }
+    device.videoRecordState = videoRecordState
+    return { success: true }
+  })
 
 const sites = ['云溪变', '河口变', '青岚变']
 const fixedCameras = ['21', '55', '28'].flatMap(deviceType =>
