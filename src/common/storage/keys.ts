@@ -100,6 +100,9 @@ export const keys = {
   /** plan cards, menu → team control and ticket photos */
   workFlowData: phone<{ dailyPlans: DailyPlan[] } | undefined>(undefined),
 
+  /** Whose devices a control centre's manager watches. */
+  supervisePersonIds: person<string[]>([]),
+
   /** Who was in the team of a director's last low-voltage repair, by the director's id. */
   bdqx: person<Record<string, { id: string; name: string }[]>>({}),
 
