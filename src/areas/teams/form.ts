@@ -4,7 +4,15 @@ import { codeText, type CodeLike } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { done, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
-import { noGroup, teamNames, type Team, type TeamBase, type TeamGroup, type TeamMember } from './team'
+import {
+  noGroup,
+  teamNames,
+  type Team,
+  type TeamBase,
+  type TeamContract,
+  type TeamGroup,
+  type TeamMember,
+} from './team'
 
 /** A contract on the form, with its pictures. */
 export interface Contract {
@@ -159,14 +167,20 @@ const sentMember =
     return { ...member, jobIndex: at < 0 ? '' : at, managerIndex: 1, isSelect: false } as TeamMember
   }
 
-/** Uploads what is new and gives the record as the server takes it. */
-export async function teamOf(form: TeamForm, mode: Mode, perIndex = ''): Promise<Result<Team>> {
-  const contracts: Team['contracts'] = []
-  for (const { photos, name, beginDate, endDate } of form.contracts) {
+export async function sentContracts(contracts: Contract[]): Promise<Result<TeamContract[]>> {
+  const sent: TeamContract[] = []
+  for (const { photos, name, beginDate, endDate } of contracts) {
     const files = await uploadNew(photos, 'CONTRATOR_SELECTED', { plain: true })
     if (!files.success) return files
-    contracts.push({ name, attachmentIds: files.data, beginDate, endDate })
+    sent.push({ name, attachmentIds: files.data, beginDate, endDate })
   }
+  return done(sent)
+}
+
+/** Uploads what is new and gives the record as the server takes it. */
+export async function teamOf(form: TeamForm, mode: Mode, perIndex = ''): Promise<Result<Team>> {
+  const contracts = await sentContracts(form.contracts)
+  if (!contracts.success) return contracts
   const letter = await uploadNew(form.letter, 'CONTRATOR_ENTRUST', { plain: true })
   if (!letter.success) return letter
 
@@ -191,7 +205,7 @@ export async function teamOf(form: TeamForm, mode: Mode, perIndex = ''): Promise
     leaderId,
     leaderName,
     companyId: mode === 'company' || isInternal(form) ? '' : companyId,
-    contracts,
+    contracts: contracts.data,
     groups: groups.map(group => ({ ...group, speciality: '', loading: false })),
     leaderAttachmentId,
     workers: [...groups.flatMap(group => group.children), ...ungrouped(members)],

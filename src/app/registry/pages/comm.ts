@@ -30,13 +30,29 @@ export default pagesIn('pages/comm', {
   trajectoryUserApp: { title: '轨迹查询', example: 'planId=A2000000000000000000000000000005' },
   addVehicleLedger: { buttons: ['help'] },
   addPersonnel: { title: '添加人员', buttons: ['help', 'filter', '保存'] },
-  groupsDetail: { title: '班组详情', buttons: ['help', '保存'] },
+  groupsDetail: {
+    title: '班组详情',
+    buttons: ['help', '保存'],
+    example: 'key=0&groups=[{"name":"杆塔班","groupIndex":0,"project":false,"children":[]}]',
+  },
   contractorAdmittance: { buttons: ['help', 'toTeams', { name: '保存', text: '' }] },
   contractorQualifications: { buttons: ['help', '保存'] },
   contractorRegistration: {},
-  ranksQuery: { buttons: ['help', 'toContractors', { name: '保存', text: '' }] },
-  contract: { buttons: ['help', '保存'] },
-  ranksDetail: { buttons: ['help', 'more'] },
+  ranksQuery: {
+    title: '队伍准入',
+    buttons: ['help', 'toContractors', { name: '保存', text: '' }, { name: 'filter', text: '' }],
+  },
+  contract: {
+    title: '新增合同',
+    buttons: ['help', '保存'],
+    example: 'teamID=T0000000000000000000000000000001',
+  },
+  ranksDetail: {
+    title: '队伍详情',
+    buttons: ['help', 'more'],
+    example: 'id=T0000000000000000000000000000001',
+    as: 'leader',
+  },
   staffing: {
     title: '人员调配',
     buttons: ['help'],
@@ -44,7 +60,11 @@ export default pagesIn('pages/comm', {
       'paramet={"personId":"P0000000000000000000000000000011","organizationPathName":"云溪供电公司/配电运检部"}',
   },
   personnelBasicsInfo: { title: '人员基础信息', buttons: ['help'] },
-  ranksEstablish: { title: '创建队伍', buttons: ['help', '保存'] },
+  ranksEstablish: {
+    title: '创建队伍',
+    buttons: ['help', '保存'],
+    example: 'type=2&id=T0000000000000000000000000000001',
+  },
   batteryEchart: { title: '设备信息', example: 'deviceId=X1&state=WORKING' },
   illegalDetails: {
     title: '违章查询详情',
@@ -77,11 +97,18 @@ export default pagesIn('pages/comm', {
     as: 'newcomer',
   },
   userInfoTN: { title: '个人信息', example: 'personId=P0000000000000000000000000000001&name=周明远' },
-  Teamlist: {},
+  Teamlist: { title: '我的队伍', as: 'outside' },
   cutRanks: { title: '组织切换', buttons: ['help', '保存'] },
-  TeamlistNext: {},
+  TeamlistNext: {
+    title: '班组',
+    example: 'item={"teamId":"T0000000000000000000000000000001"}',
+    as: 'outside',
+  },
   reportList: { buttons: ['help', 'filter'] },
-  dataList: {},
+  dataList: {
+    title: '关联数据',
+    example: 'title=关联人员&type=teamWorkerCount&source=team&id=T0000000000000000000000000000001',
+  },
   addUserFace: { title: '人员头像更新', as: 'outside' },
   gbplayer: {
     title: '视频查看',
