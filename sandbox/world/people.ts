@@ -43,6 +43,7 @@ const field = ['DAILYGROUP:QUERY', 'PLAN:REPORT', 'PLANSTATE:REPORT', 'GQJ:VIEW'
 export const workerPower = [...everyone, ...field]
 const planning = ['PLANINFO:MODIFY', 'PERSON:VIEW', 'CAR:NEW', 'GROUPMAN:MODIFY']
 const inspecting = [
+  'CAMARASCENE:VIEW',
   'DAILYPLA:QUERY',
   'DAYINSPECTOR:QUERY',
   'DAILYPLA:NEW',
