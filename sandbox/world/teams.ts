@@ -1,6 +1,25 @@
 import type { World } from '.'
+import { addDictionaries, personDictionaries } from './dictionaries'
 import { workerPower, type Person } from './people'
 import type { Row } from './workflow'
+
+addDictionaries('person', {
+  TeamWorkerProjectJob: 'PROJECT_MANAGER 项目经理;PROJECT_SAFETY 项目安全员',
+  TeamWorkerNotProjectJob: 'SKILLED_WORKER 技术工人;ANCILLARY_OFFICER 辅助人员',
+  TeamCheckItem: 'CONTRACT_EXPIRED 合同过期;NO_WORKERS 没有工作人员',
+  CertificateType: 'ELECTRICIAN_HIGH 高压电工;ELECTRICIAN_LOW 低压电工;HEIGHT 登高作业',
+})
+for (const [value, name] of [
+  ['CONTRACT', '外包'],
+  ['INTERNAL', '内部分包'],
+])
+  personDictionaries.TeamCharacter!.push({
+    value: value!,
+    name: name!,
+    parentName: null,
+    parentValue: null,
+    children: [],
+  })
 
 const outside: [name: string, companyId: string, companyName: string, leader: string, pool: string][] = [
   ['恒立电力施工一队', 'K1', '恒立电力工程公司', 'outside', 'WORKING'],
@@ -13,17 +32,33 @@ export const outsideTeamsOf = (world: World): Row[] =>
       const leader = world.people.find(person => person.account === account)
       const id = `T${String(at + 1).padStart(31, '0')}`
       const groups = at ? [] : ['杆塔班', '电缆班']
+      const owner = world.organisations.find(each => each.pathName.endsWith('云溪供电公司/配电运检部'))
       return {
         id,
         name,
         shortName: name.slice(0, 2),
         companyId,
         companyName,
-        character: 'PROFESSIONAL',
+        character: 'CONTRACT',
         specialities: ['03'],
         pool,
         leaderId: leader?.id,
         leaderName: leader?.name,
+        leaderAttachmentId: `a8${'0'.repeat(30)}`,
+        supervisionCompanyId: 'J1',
+        supervisionCompanyName: '正信工程监理公司',
+        ownerOrganizationId: owner?.id,
+        ownerOrganizationPathName: owner?.pathName,
+        organizationPathName: owner?.pathName,
+        organizationPath: owner?.path,
+        contracts: [
+          {
+            name: '中标合同 2026-01-01',
+            beginDate: '2026-01-01',
+            endDate: '2028-12-31',
+            attachmentId: `a8${'0'.repeat(29)}1`,
+          },
+        ],
         groups: groups.map((group, number) => ({ id: `G${number + 1}`, name: group, teamId: id })),
       }
     }),
