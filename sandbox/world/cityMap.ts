@@ -91,12 +91,7 @@ function built({ corner, columns, rows, size: [width, depth], houses: [across, u
 }
 
 const all = quarters.map(built)
-const highways = cities.slice(1).map(({ at }) => line([[0, 0], at], { rank: 0, name: '' }))
-const features = (list: object[]) => ({
-  type: 'geojson',
-  data: { type: 'FeatureCollection', features: list },
-})
-
+const highways = cities.slice(1).map(({ at }) => line([[0, 0], at], { kind: 'highway' }))
 const byZoom = (...stops: [zoom: number, size: number][]) => [
   'interpolate',
   ['exponential', 1.6],
@@ -113,118 +108,93 @@ const inGround = [
   19,
   ['*', ['get', 'width'], 3.8],
 ]
-const rankIs = (rank: number) => ['==', ['get', 'rank'], rank]
 const round = { 'line-cap': 'round', 'line-join': 'round' }
-const lines = (id: string, source: string, rank: number, minzoom: number, color: string, width: unknown) => ({
+const isKind = (...kinds: string[]) => ['in', ['get', 'kind'], ['literal', kinds]]
+
+type More = Record<string, unknown>
+const layer = (type: string, id: string, kinds: string[], paint: More, layout: More, more: More) => ({
   id,
-  type: 'line',
-  source,
-  minzoom,
-  filter: rankIs(rank),
-  layout: round,
-  paint: { 'line-color': color, 'line-width': width },
-})
-const fill = (id: string, source: string, color: unknown, more: object = {}) => ({
-  id,
-  type: 'fill',
-  source,
-  paint: { 'fill-color': color },
+  type,
+  source: 'city',
+  filter: isKind(...kinds),
+  paint,
+  layout,
   ...more,
 })
+const lines = (id: string, kind: string, minzoom: number, color: string, width: unknown, more: More = {}) =>
+  layer('line', id, [kind], { 'line-color': color, 'line-width': width }, round, { minzoom, ...more })
+const fill = (kind: string, color: string, minzoom = 0) =>
+  layer('fill', kind, [kind], { 'fill-color': color }, {}, { minzoom })
 const words = (
-  id: string,
-  source: string,
-  size: unknown,
+  kinds: string[],
+  size: number,
   color: string,
-  more: object = {},
-  layout: object = {},
-) => ({
-  id,
-  type: 'symbol',
-  source,
-  layout: { 'text-field': ['get', 'name'], 'text-font': ['sans-serif'], 'text-size': size, ...layout },
-  paint: { 'text-color': color, 'text-halo-color': '#ffffff', 'text-halo-width': 1.4 },
-  ...more,
-})
-const kindIs = (kind: string) => ({ filter: ['==', ['get', 'kind'], kind] })
+  minzoom: number,
+  layout: More = {},
+  more: More = {},
+) =>
+  layer(
+    'symbol',
+    `names of ${kinds.join()}`,
+    kinds,
+    { 'text-color': color, 'text-halo-color': '#ffffff', 'text-halo-width': 1.4 },
+    { 'text-field': ['get', 'name'], 'text-font': ['sans-serif'], 'text-size': size, ...layout },
+    { minzoom, ...more },
+  )
 
 const edge = '#d3dae3'
 const widths = {
-  quarter: byZoom([11, 0.5], [13, 1.6], [16, 8], [19, 34]),
+  lane: byZoom([11, 0.5], [13, 1.6], [16, 8], [19, 34]),
   street: byZoom([9, 1], [12, 4.4], [15, 14], [19, 64]),
   road: byZoom([8, 1.2], [12, 4.8], [15, 14], [19, 60]),
 }
 const wider = (width: unknown[]) =>
   width.map((part, index) => (index > 3 && index % 2 === 0 ? Number(part) * 1.12 + 1.4 : part))
 
+/** All in one source: each piece of the map is cut and sent once. */
+const features = [
+  ...areas.map(({ kind, ring }) => shape(ring, { kind })),
+  ...lakes.map(ring => shape(ring, { kind: 'lake' })),
+  ...water.map(({ way, ...more }) => line(way, { kind: 'river', ...more })),
+  ...all.map(({ blocks }) =>
+    feature({ kind: 'house' }, { type: 'MultiPolygon', coordinates: blocks.map(ring => [ring.map(onMap)]) }),
+  ),
+  ...all.map(({ ways }) =>
+    feature({ kind: 'lane' }, { type: 'MultiLineString', coordinates: ways.map(way => way.map(onMap)) }),
+  ),
+  ...highways,
+  ...streets.map(({ way, name, rank }) => line(way, { kind: rank === 1 ? 'road' : 'street', name })),
+  ...places.map(({ at, name, kind }) => point(at, { kind, name })),
+  ...cities.map(({ at, name }) => point(at, { kind: 'city', name })),
+]
+
+const along = { 'symbol-placement': 'line' }
 export const cityStyle = {
   version: 8,
   name: '云溪',
-  sources: {
-    areas: features(areas.map(({ kind, ring }) => shape(ring, { kind }))),
-    water: features(water.map(({ way, ...more }) => line(way, more))),
-    lakes: features(lakes.map(ring => shape(ring, {}))),
-    houses: features(
-      all.map(({ blocks }) =>
-        feature({}, { type: 'MultiPolygon', coordinates: blocks.map(ring => [ring.map(onMap)]) }),
-      ),
-    ),
-    streets: features([
-      ...highways,
-      ...all.flatMap(({ ways }) => ways.map(way => line(way, { rank: 3 }))),
-      ...streets.map(({ way, name, rank }) => line(way, { name, rank })),
-    ]),
-    places: features([
-      ...places.map(({ at, name, kind }) => point(at, { name, kind })),
-      ...cities.map(({ at, name }) => point(at, { name, kind: 'city' })),
-    ]),
-  },
+  sources: { city: { type: 'geojson', data: { type: 'FeatureCollection', features } } },
   layers: [
     { id: 'ground', type: 'background', paint: { 'background-color': '#eef1f3' } },
-    fill('areas', 'areas', [
-      'match',
-      ['get', 'kind'],
-      ...['built', '#e4e8ee'],
-      ...['works', '#e3e2ec'],
-      ...['field', '#eaf0df'],
-      ...['wood', '#d6e8d2'],
-      '#c9e6c4',
-    ]),
-    {
-      id: 'water',
-      type: 'line',
-      source: 'water',
-      layout: round,
-      paint: { 'line-color': '#a9d0ee', 'line-width': inGround },
-    },
-    fill('lakes', 'lakes', '#a9d0ee'),
-    fill('houses', 'houses', '#e0e4ea', { minzoom: 14 }),
-    lines('quarter edge', 'streets', 3, 13.5, edge, wider(widths.quarter)),
-    lines('street edge', 'streets', 2, 9, edge, wider(widths.street)),
-    lines('road edge', 'streets', 1, 8, '#e3c98d', wider(widths.road)),
-    lines('quarter', 'streets', 3, 11.4, '#ffffff', widths.quarter),
-    lines('street', 'streets', 2, 9, '#ffffff', widths.street),
-    lines('road', 'streets', 1, 8, '#fdeec4', widths.road),
-    { ...lines('highway', 'streets', 0, 0, '#f0cf8a', byZoom([5, 1.4], [9, 3])), maxzoom: 9 },
-    words(
-      'water names',
-      'water',
-      13,
-      '#3f7fb0',
-      { minzoom: 11 },
-      { 'symbol-placement': 'line', 'text-letter-spacing': 0.4 },
-    ),
-    words(
-      'street names',
-      'streets',
-      12,
-      '#5a6575',
-      { minzoom: 12.5 },
-      { 'symbol-placement': 'line', 'symbol-spacing': 320 },
-    ),
-    words('spots', 'places', 12, '#5a6575', { minzoom: 12.5, ...kindIs('spot') }),
-    words('villages', 'places', 13, '#465160', { minzoom: 10.5, ...kindIs('village') }),
-    words('towns', 'places', 15, '#2c3644', { minzoom: 9.5, ...kindIs('town') }),
-    words('cities', 'places', 15, '#1c2430', { maxzoom: 9.5, ...kindIs('city') }),
+    fill('built', '#e4e8ee'),
+    fill('works', '#e3e2ec'),
+    fill('field', '#eaf0df'),
+    fill('wood', '#d6e8d2'),
+    fill('park', '#c9e6c4'),
+    lines('river', 'river', 0, '#a9d0ee', inGround),
+    fill('lake', '#a9d0ee'),
+    fill('house', '#e0e4ea', 14),
+    lines('lane edge', 'lane', 13.5, edge, wider(widths.lane)),
+    lines('street edge', 'street', 9, edge, wider(widths.street)),
+    lines('road edge', 'road', 8, '#e3c98d', wider(widths.road)),
+    lines('lane', 'lane', 11.4, '#ffffff', widths.lane),
+    lines('street', 'street', 9, '#ffffff', widths.street),
+    lines('road', 'road', 8, '#fdeec4', widths.road),
+    lines('highway', 'highway', 0, '#f0cf8a', byZoom([5, 1.4], [9, 3]), { maxzoom: 9 }),
+    words(['river'], 13, '#3f7fb0', 11, { ...along, 'text-letter-spacing': 0.4 }),
+    words(['street', 'road'], 12, '#5a6575', 12.5, { ...along, 'symbol-spacing': 320 }),
+    words(['spot'], 12, '#5a6575', 12.5),
+    words(['village'], 13, '#465160', 10.5),
+    words(['town'], 15, '#2c3644', 9.5),
+    words(['city'], 15, '#1c2430', 0, {}, { maxzoom: 9.5 }),
   ],
 }

@@ -219,7 +219,8 @@ export function createMap(
     if (!points.length) return
     const bounds = points.reduce((all, at) => all.extend(asPosition(at)), new LngLatBounds())
     const padding = { top: 90, bottom: 40, left: 56, right: 56 }
-    map.fitBounds(bounds, { padding, maxZoom: 16, duration: 400 })
+    // On the way through other scales it would draw what nobody looks at.
+    map.fitBounds(bounds, { padding, maxZoom: 16, duration: map.loaded() ? 400 : 0 })
   }
 
   const show = (source: string, features: Feature[]) =>
@@ -236,7 +237,7 @@ export function createMap(
       map.easeTo({ center: asPosition(to), zoom, duration: 400 }, byHand ? { byHand } : {})
     },
     cover(edges) {
-      if (!fitted.length) return void map.easeTo({ padding: edges, duration: 250 })
+      if (!fitted.length) return void map.easeTo({ padding: edges, duration: map.loaded() ? 250 : 0 })
       map.setPadding(edges)
       fit(fitted)
     },
