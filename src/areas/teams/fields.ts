@@ -1,8 +1,16 @@
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
 import type { FormField } from '@/components/form/fields'
 import type { PageHandle } from '@/platform/pages'
-import { asksCompany, asksUnit, isInternal, nameOf, offersProject, type Mode, type TeamForm } from './form'
-import { teamNames } from './team'
+import {
+  asksCompany,
+  asksUnit,
+  isInternal,
+  nameOf,
+  offersProject,
+  projectOf,
+  type Mode,
+  type TeamForm,
+} from './form'
 
 /** What other pages and the tree of organisations answer. */
 export interface Pickers {
@@ -57,7 +65,7 @@ export function teamFields(mode: Mode, page: PageHandle, pickers: Pickers): Form
       label: '项目部',
       key: 'isProject',
       when: form => offersProject(form) && form.isProject,
-      value: form => teamNames(form).projectName,
+      value: projectOf,
     },
     { kind: 'pick', label: '监理单位', key: 'supervisionName', pick: pickSupervisor(page) },
     {

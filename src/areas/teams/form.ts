@@ -90,6 +90,8 @@ export const asksUnit = ({ character }: TeamForm): boolean => character !== 'CON
 export const offersProject = (form: TeamForm): boolean =>
   !isInternal(form) && form.specialities.split(',').includes('03')
 
+export const projectOf = (form: TeamForm): string =>
+  form.csbShortName ? teamNames(form).projectName : codeText(form.old.projectName as CodeLike)
 export const nameOf = (form: TeamForm): string =>
   form.csbShortName ? teamNames(form).name : (form.old.name ?? '')
 
@@ -188,7 +190,7 @@ export async function teamOf(form: TeamForm, mode: Mode, perIndex = ''): Promise
   const base = baseOf(form)
   const { csbShortName, companyId } = base
   const name = nameOf(form)
-  const projectName = isProject ? teamNames(form).projectName : ''
+  const projectName = isProject ? projectOf(form) : ''
   const members = form.members.map(sentMember(isProject))
   const groups = withMembers(form.groups, members)
   const leaderAttachmentId = letter.data.join()

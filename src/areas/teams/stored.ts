@@ -69,15 +69,16 @@ export async function unitNameOf(organizationId: string): Promise<Result<string>
   return unit.success ? done(unit.data.shortName ?? '') : unit
 }
 
+/** Without it the team keeps the name that it has. */
 async function companyNameOf({ companyId, useCompanyCommandId }: StoredTeam): Promise<Result<string>> {
   if (!companyId) return done('')
   if (useCompanyCommandId) {
     const application = await getCommand('OUT_COMPANY_PERMIT', companyId)
-    return application.success ? done(codeText(application.data.command?.shortName as CodeLike)) : application
+    return done(application.success ? codeText(application.data.command?.shortName as CodeLike) : '')
   }
   const path = withQuery('/quv-otp/companies/companyId', { companyId })
-  const company = foundOf(await get<Company | undefined>(path))
-  return company.success ? done(company.data.shortName ?? '') : company
+  const company = await get<Company | undefined>(path, {}, { quiet: true })
+  return done((company.success && company.data?.shortName) || '')
 }
 
 export const membersIn = (members: StoredMember[], groupOf: (groupId?: string) => number): TeamMember[] =>
