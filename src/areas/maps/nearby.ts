@@ -1,3 +1,4 @@
+import type { DeviceRow } from '@/areas/devices/wearables'
 import { same, type CodeLike } from '@/common/code'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { dealZqTime, formatDate } from '@/common/public/dates'
@@ -10,8 +11,8 @@ import type { MapMark, MarkLook, ThemeColor } from '@/components/map/marks'
 import { today } from '@/platform/clock'
 
 /** A day's work near a place. */
-export interface NearbyWork {
-  plan: DailyPlan
+export interface NearbyWork extends DeviceRow {
+  plan: DailyPlan & DeviceRow['plan']
 }
 
 const choice = (label: string, key: string, texts: string, preset = ''): [FilterField, FilterValues] => {
