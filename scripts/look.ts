@@ -1,8 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { parseArgs } from 'node:util'
-import { chromium } from 'playwright-core'
-import { chromiumPath } from './chromium.mjs'
+import { launchBrowser } from './browser'
 import { startDevServer } from './devServer'
 import { refusalOf } from './refusal'
 import { password } from '../sandbox/world/people'
@@ -28,7 +27,7 @@ const served = await fetch(values.url).then(
 const opensPages = !address || served?.includes('/@vite/client')
 if (served !== undefined && !opensPages) console.log(`${values.url} is a built app: looking at the sources`)
 const start = served !== undefined && opensPages ? values.url : await startDevServer()
-const browser = await chromium.launch({ executablePath: chromiumPath() })
+const browser = await launchBrowser()
 const context = await browser.newContext({
   viewport: { width, height },
   deviceScaleFactor: 2,

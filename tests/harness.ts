@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
-import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
-import { chromiumPath } from '../scripts/chromium.mjs'
+import { launchBrowser } from '../scripts/browser'
 import { startSandbox } from '../scripts/sandbox'
 import { password } from '../sandbox/world/people'
 
@@ -15,7 +15,7 @@ export function useSandbox(): void {
   beforeAll(async () => {
     // The invented world's days are those of the phones.
     ;({ address, stop } = await startSandbox({ TZ: 'Asia/Shanghai', STRICT: '1' }))
-    browser = await chromium.launch({ executablePath: chromiumPath() })
+    browser = await launchBrowser()
   })
   beforeEach(async () => {
     for (const phone of phones.splice(0)) await phone.throwAway()

@@ -1,9 +1,9 @@
 import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { promisify } from 'node:util'
-import { chromium, type Browser, type Page, type Request } from 'playwright-core'
+import type { Browser, Page, Request } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { chromiumPath } from '../scripts/chromium.mjs'
+import { launchBrowser } from '../scripts/browser'
 import { refusalOf } from '../scripts/refusal'
 import { startSandbox } from '../scripts/sandbox'
 import { password } from '../sandbox/world/people'
@@ -40,7 +40,7 @@ beforeAll(async () => {
   const env = { ...process.env, NODE_ENV: 'development' }
   await promisify(execFile)('node_modules/.bin/vite', ['build', ...options], { env })
   ;({ address, stop } = await startSandbox({ DIST, TZ: 'Asia/Shanghai', STRICT: '1' }))
-  browser = await chromium.launch({ executablePath: chromiumPath() })
+  browser = await launchBrowser()
 }, 180_000)
 afterAll(async () => {
   await browser?.close()
@@ -129,4 +129,63 @@ it.concurrent.each(named)('%s', { timeout: 120_000 }, async (_, { path, example,
   faults.push(...(await linesOn(page)).filter(line => slips.test(line)))
   idle.push(visitor)
   expect(faults.slice()).toEqual([])
+})
+
+it('keeps what is written on a photo of the album as a new one', { timeout: 120_000 }, async () => {
+  await fetch(`${address}/sandbox/messages/read`, { method: 'POST', body: '{}' })
+  const { page } = await signIn('supervisor')
+  const photos = page.locator('.tile img')
+  await page.evaluate(() => window.openInstead!('pages/quorlin/photo/photograph?type=0'))
+  await page.getByRole('button', { name: '拍照' }).click()
+  await page.getByText('已保存 1 张').waitFor()
+  // Where browsers keep the app's files.
+  const name = await page.evaluate(
+    () =>
+      new Promise<string>(resolve => {
+        indexedDB.open('Disc').onsuccess = ({ target }) => {
+          const files = (target as IDBOpenDBRequest).result
+            .transaction('FileStorage')
+            .objectStore('FileStorage')
+          const keys = files.getAllKeys()
+          keys.onsuccess = () =>
+            resolve(
+              keys.result
+                .map(String)
+                .find(key => key.endsWith('.jpg'))!
+                .split('/')
+                .pop()!,
+            )
+        }
+      }),
+  )
+  await page.evaluate(
+    photo => window.openInstead!(`pages/quorlin/photo/handwritingPage?itemStr=${photo}`),
+    name,
+  )
+  const paper = await page.locator('canvas').boundingBox()
+  await page.mouse.move(paper!.x + 40, paper!.y + 40)
+  await page.mouse.down()
+  await page.mouse.move(paper!.x + 200, paper!.y + 120, { steps: 8 })
+  await page.mouse.up()
+  await page.getByText('保存', { exact: true }).click()
+  await page.getByText('已存入随手拍相册').waitFor()
+  await page.evaluate(() => window.openInstead!('pages/quorlin/photo/photograph?type=1'))
+  await expect.poll(() => photos.count()).toBe(2)
+  // The line is on the photo itself, in its own size.
+  const [written, plain] = await photos.evaluateAll(images =>
+    (images as HTMLImageElement[]).map(image => {
+      const canvas = Object.assign(document.createElement('canvas'), {
+        width: image.naturalWidth,
+        height: image.naturalHeight,
+      })
+      const context = canvas.getContext('2d')!
+      context.drawImage(image, 0, 0)
+      const { data } = context.getImageData(0, 0, canvas.width, canvas.height)
+      const red = data.filter((value, at) => at % 4 === 0 && value > 200 && data[at + 1]! < 90).length
+      return { width: canvas.width, red }
+    }),
+  )
+  expect(written!.width).toBe(plain!.width)
+  expect(plain!.red).toBe(0)
+  expect(written!.red).toBeGreaterThan(200)
 })

@@ -13,6 +13,32 @@ function askForFiles(accept: string, capture: boolean, several = false): Promise
 export const takePhoto = (): Promise<File[]> => askForFiles('image/*', true)
 export const choosePhotos = (several = false): Promise<File[]> => askForFiles('image/*', false, several)
 
+/** The live picture of a camera, as sharp as it gets. Nothing when there is none or it may not be used. */
+export async function openCamera(
+  side: 'environment' | 'user' = 'environment',
+): Promise<MediaStream | undefined> {
+  const video = { facingMode: side, width: { ideal: 3840 }, height: { ideal: 2160 } }
+  return navigator.mediaDevices?.getUserMedia({ video }).catch(() => undefined)
+}
+
+export const closeCamera = (stream?: MediaStream): void => stream?.getTracks().forEach(track => track.stop())
+
+export const jpegOf = (canvas: HTMLCanvasElement, quality: number): Promise<Blob | undefined> =>
+  new Promise(resolve => canvas.toBlob(photo => resolve(photo ?? undefined), 'image/jpeg', quality))
+
+/** What a live picture shows right now. Upright, its middle fills the photo, as it does the screen. */
+export function photoOf(video: HTMLVideoElement, upright = false): Promise<Blob | undefined> {
+  const { videoWidth: width, videoHeight: height } = video
+  const canvas = document.createElement('canvas')
+  canvas.width = upright ? Math.min(width, height) : width
+  canvas.height = upright ? Math.max(width, height) : height
+  const scale = Math.max(canvas.width / width, canvas.height / height)
+  const [across, down] = [width * scale, height * scale]
+  const [left, top] = [(canvas.width - across) / 2, (canvas.height - down) / 2]
+  canvas.getContext('2d')!.drawImage(video, left, top, across, down)
+  return jpegOf(canvas, 1)
+}
+
 const bound = 512_000
 
 /** A photo above the bound becomes a JPEG of low quality in its own size. Nothing when it can't be read. */
@@ -27,9 +53,7 @@ export async function compressImage(photo: Blob, factor = 1): Promise<Blob | und
     canvas.width = picture.naturalWidth
     canvas.height = picture.naturalHeight
     canvas.getContext('2d')!.drawImage(picture, 0, 0)
-    return await new Promise(resolve =>
-      canvas.toBlob(small => resolve(small ?? undefined), 'image/jpeg', 0.4),
-    )
+    return await jpegOf(canvas, 0.4)
   } catch {
     return undefined
   } finally {

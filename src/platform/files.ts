@@ -99,8 +99,8 @@ export async function saveFile(content: Blob, extension: string): Promise<string
 
 export async function readFile(filePath: string): Promise<Blob | undefined> {
   try {
-    if (phone) {
-      const { uri } = await Filesystem.getUri({ path: mediaPath(filePath), directory })
+    const uri = await fileUri(filePath)
+    if (uri) {
       const answer = await fetch(Capacitor.convertFileSrc(uri))
       return answer.ok ? await answer.blob() : undefined
     }
@@ -118,12 +118,17 @@ export const listFiles = (): Promise<string[]> => namesIn(mediaFolder)
 
 export const removeFile = (filePath: string): Promise<void> => removeAnyFile(mediaPath(filePath))
 
+/** Where other apps of a phone find a kept file; nothing in a browser. */
+export async function fileUri(filePath: string): Promise<string | undefined> {
+  if (!phone) return undefined
+  const { uri } = await Filesystem.getUri({ path: mediaPath(filePath), directory })
+  return uri
+}
+
 /** An address for img, video and audio. In a browser it holds memory until `URL.revokeObjectURL`. */
 export async function showFile(filePath: string): Promise<string | undefined> {
-  if (phone) {
-    const { uri } = await Filesystem.getUri({ path: mediaPath(filePath), directory })
-    return Capacitor.convertFileSrc(uri)
-  }
+  const uri = await fileUri(filePath)
+  if (uri) return Capacitor.convertFileSrc(uri)
   const content = await readFile(filePath)
   return content && URL.createObjectURL(content)
 }

@@ -41,15 +41,3 @@ export async function locationAllowed(): Promise<boolean> {
   )
   return within(3000, asked, true)
 }
-
-/** Opens the system's settings for positions. False where an app can't. */
-export async function openSetting(): Promise<boolean> {
-  if (!Capacitor.isNativePlatform()) return false
-  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
-  const screens = { optionAndroid: AndroidSettings.Location, optionIOS: IOSSettings.App }
-  return within(
-    3000,
-    NativeSettings.open(screens).then(({ status }) => status),
-    false,
-  )
-}

@@ -3,9 +3,9 @@ import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import { failed, type Result } from '@/common/result'
 import { peek, remove, write } from '@/common/storage'
 import { today } from '@/platform/clock'
-import { locationAllowed, openSetting, positionFix } from '@/platform/position'
-import { ask, toast } from '@/platform/ui'
+import { locationAllowed, positionFix } from '@/platform/position'
 import { distance, toGcj02, wgs84 } from './geography'
+import { leadToSettings } from './permissions'
 
 /** Where somebody is or was. Its members tell of one point and one moment, so they only change together. */
 export interface Position {
@@ -135,6 +135,6 @@ export async function clearLocationStorage(): Promise<void> {
 export async function checkOpenGps(): Promise<boolean> {
   if (await locationAllowed()) return true
   const wanted = { title: '温馨提示', content: '请打开定位服务', confirmText: '去设置', showCancel: false }
-  if ((await ask(wanted)) && !(await openSetting())) toast('请在系统或浏览器的设置中允许定位')
+  await leadToSettings('定位', wanted, 'location')
   return false
 }

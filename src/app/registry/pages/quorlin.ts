@@ -1,7 +1,7 @@
 import { pagesIn } from '../entry'
 
 export default pagesIn('pages/quorlin', {
-  videoPage: {},
+  videoPage: { title: '播放文件' },
   locationH5: { bar: false },
   existIssue: { title: '存在问题', example: 'id=Q0A7000000000000000000000000000004' },
   checkRecord: {
