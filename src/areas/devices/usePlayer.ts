@@ -130,10 +130,10 @@ export function usePlayer(page: PageHandle, params: VideoParams) {
         address: params.address ?? '',
         InspectionSource: remoteSource,
       })
-      await savePhotoToSSP([item])
+      if (item) await savePhotoToSSP([item])
       return item
-    }).catch(() => undefined)
-    if (!photo) return toast('截图未能保存，请检查手机存储空间后重试')
+    }).catch(() => void toast('截图未能保存，请检查手机存储空间后重试'))
+    if (!photo) return
     const choice = await sheet(captureChoices, '截图已完成并保存至随手拍相册请选择后续操作')
     if (choice === undefined) return
     const { address = '' } = device.value ?? {}
