@@ -12,7 +12,7 @@ import type { Person } from '@/components/people/person'
 /** In a list. */
 export interface LeaderViolationRow {
   VIOLATIONFILE_ID: string
-  IS_PROVINCE?: Code
+  IS_PROVINCE?: Code | string
   VIOLATION_ORG?: string
   VIOLATION_DATE?: string
   VIOLATION_NATURE?: string
