@@ -99,7 +99,7 @@ export interface Unanswered {
   commandId?: string
 }
 
-/** Creates a command and commits it. What belongs to the record is sent in between, under the command's id. */
+/** Creates a command, commits it, and gives its id. What belongs to the record is sent in between, under that id. */
 export async function startProcess(
   defineKey: string,
   record: object,
@@ -108,12 +108,13 @@ export async function startProcess(
     body,
     before = async () => done(),
   }: { body?: object; before?: (commandId: string) => Promise<Result<unknown>> } = {},
-): Promise<Result<unknown>> {
-  if (unanswered.commandId) {
-    const known = await getCommand(defineKey, unanswered.commandId)
+): Promise<Result<string>> {
+  const { commandId } = unanswered
+  if (commandId) {
+    const known = await getCommand(defineKey, commandId)
     if (!known.success) return known
     unanswered.commandId = undefined
-    if (known.data.processInstanceId) return done()
+    if (known.data.processInstanceId) return done(commandId)
   }
   const created = await createCommand(defineKey, record)
   if (!created.success) return created
@@ -121,5 +122,5 @@ export async function startProcess(
   if (!prepared.success) return prepared
   const committed = await commitCommand(defineKey, created.data, body)
   if (gotNoAnswer(committed)) unanswered.commandId = created.data
-  return committed
+  return committed.success ? created : committed
 }

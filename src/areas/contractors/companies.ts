@@ -1,14 +1,32 @@
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
-import { codeText, type Code } from '@/common/code'
+import { codeText, type Code, type CodeLike } from '@/common/code'
+import { get, withQuery } from '@/common/httpServiceZQ'
+import { foundOf, listOf, type Result } from '@/common/result'
 import type { State, Tone } from '@/components/card/fields'
+import type { Row } from './materials'
 
 /** An outside company, or one that supervises work. */
-export type Company = {
+export interface Company {
   id: string
   name: string
   shortName?: string
   classification?: Code
   pool?: Code
+  legalPerson?: string
+  legalPersonIdNumber?: string
+  legalPersonPhone?: string
+  postalCode?: string
+  registeredRegion?: string
+  registeredAddress?: string
+  registeredCapital?: CodeLike
+  creditCode?: string
+  establishDate?: string
+  ownerOrganizationId?: string
+  ownerOrganizationName?: string
+  remark?: string
+  /** What keeps it from working: codes joined by ",". */
+  checkItem?: string
+  permitInvalidTime?: string
 }
 
 const poolTones: Record<string, Tone> = { WORKING: 'good', FORBIDDEN: 'bad' }
@@ -17,3 +35,18 @@ export const poolOf = ({ pool }: Company): State => ({
   text: getZQGloPlaDicTitle('OutCompanyPool', pool),
   tone: poolTones[codeText(pool)],
 })
+
+const pathOf = (part: string, companyId: string) => withQuery(`/quv-otp/companies/${part}`, { companyId })
+
+export const getCompany = async (companyId: string): Promise<Result<Company>> =>
+  foundOf(await get<Company | undefined>(pathOf('companyId', companyId)))
+
+/** The server masks these in the record itself. */
+export const getUnmasked = async (companyId: string): Promise<Result<Company>> =>
+  foundOf(await get<Company | undefined>(pathOf('NotEncrypt/data', companyId)))
+
+/** The papers of one kind that a company has. */
+export const getPapers =
+  (kind: 'credentials' | 'insurances' | 'training') =>
+  async (companyId: string): Promise<Result<Row[]>> =>
+    listOf(await get<Row[] | undefined>(pathOf(`companyId/${kind}`, companyId)))

@@ -55,6 +55,14 @@ export function getTimeByMonthInterval(months: number, withTime = false): string
   return formatDate(date, withTime ? 'yyyy-MM-dd HH:mm' : 'yyyy-MM-dd')
 }
 
+const yearsFromNow = (years: number) => {
+  const date = today()
+  return formatDate(new Date(date.getFullYear() + years, date.getMonth(), date.getDate()))
+}
+/** The days that a picker offers: for papers that end, and for what has happened. */
+export const future = (years = 60) => ({ from: getTomorrowTime(), until: yearsFromNow(years) })
+export const past = () => ({ from: yearsFromNow(-60), until: formatDate(today()) })
+
 export const getBehindTime = (minutes: number, text: string): string =>
   getFormatTimeWithDate(new Date(parseDate(text).getTime() + minutes * 60_000))
 

@@ -1,17 +1,9 @@
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
+import { future, past } from '@/common/public/dates'
 import type { FormField } from '@/components/form/fields'
 import { isPassed } from '../declarations/record'
 import { isMain, type Person } from '../person'
-import {
-  future,
-  past,
-  workTypesOf,
-  yearAfter,
-  type Block,
-  type Credential,
-  type Exam,
-  type Insurance,
-} from './record'
+import { workTypesOf, yearAfter, type Block, type Credential, type Exam, type Insurance } from './record'
 
 const yesNo = [
   { name: '是', value: 'true' },

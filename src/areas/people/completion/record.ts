@@ -1,7 +1,7 @@
 import { dictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type CodeLike } from '@/common/code'
 import type { MediaItem } from '@/common/media'
-import { addDays, compareNow, formatDate } from '@/common/public/dates'
+import { compareNow, formatDate } from '@/common/public/dates'
 import type { Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import { isPassed } from '../declarations/record'
@@ -126,14 +126,6 @@ export function yearAfter(date: string): string {
   const isLeapDay = month === '02' && day === '29'
   return date && `${next}-${month}-${isLeapDay ? '28' : day}`
 }
-
-const yearsFromNow = (years: number) => {
-  const now = today()
-  return formatDate(new Date(now.getFullYear() + years, now.getMonth(), now.getDate()))
-}
-/** For papers that end, and for what has happened. */
-export const future = () => ({ from: formatDate(addDays(today(), 1)), until: yearsFromNow(60) })
-export const past = () => ({ from: yearsFromNow(-60), until: formatDate(today()) })
 
 const isOver = (date: string) => !!date && compareNow(date) >= 0
 const isMissing = (value: string | MediaItem[]) => !value.length
