@@ -2,7 +2,7 @@ import { refuse, route, type Call, type Json } from '../server/routes'
 import type { World } from '../world'
 import { fieldworkOf, isOver } from '../world/fieldwork'
 import { appoint, checkDeclaration, declarationStages } from '../world/declarations'
-import { admitCompany, admitTeam, companyTexts, teamTexts } from '../world/admissions'
+import { admitCompany, alterCompany, admitTeam, companyTexts, teamTexts } from '../world/admissions'
 import type { Person } from '../world/people'
 import { checkAttendance, checkPlan } from '../world/planChecks'
 import { enter, outsideTeamsOf } from '../world/teams'
@@ -90,7 +90,7 @@ export const processes: Record<string, Process> = {
   MAIN_WORKER_CREATE: byLeader('人员调动'),
   MAIN_ORGANIZATION_CREATE: byLeader('临时机构新增'),
   MAIN_ORGANIZATION_DEFER: byLeader('临时机构延期'),
-  COMPANY_ALTER: byLeader('承包商信息变更'),
+  COMPANY_ALTER: { ...byLeader('承包商信息变更'), approved: alterCompany },
   TEAM_ALTER: byLeader('队伍信息变更'),
   PERSON_ALTER: byLeader('人员信息变更'),
   PERSON_TCTP_DECLARE: {

@@ -64,9 +64,22 @@ export function admitTeam(world: World, { command }: Command, companyId = comman
   }
 }
 
+/** A new company, or one that is admitted again. */
 export function admitCompany(world: World, application: Command): void {
-  const { useCompanyCommandId: _, ...record } = application.command
+  const { useCompanyCommandId: _, submissionControl: _tap, originalId, ...record } = application.command
+  const companies = outsideCompaniesOf(world)
+  const former = companies.find(each => each.id === originalId)
+  if (former) return void Object.assign(former, record, { id: former.id, pool: 'WORKING' })
   const id = newId('K')
-  outsideCompaniesOf(world).push({ ...record, id, pool: 'WORKING' })
+  companies.push({ ...record, id, pool: 'WORKING' })
   for (const team of teamsWith(world, application)) admitTeam(world, team, id)
+}
+
+/** New papers join those that the company has. */
+export function alterCompany(world: World, { command }: Command): void {
+  const company = outsideCompaniesOf(world).find(each => each.id === command.id)
+  if (!company) return
+  for (const list of ['credentials', 'insurances', 'trainings'])
+    company[list] = [...rows(company[list]), ...rows(command[list])]
+  Object.assign(company, { ownerOrganizationId: command.ownerOrganizationId })
 }

@@ -83,7 +83,7 @@ export function seedApplications(world: World): void {
   const company = {
     name: '恒立电力工程公司',
     legalPerson: '马建国',
-    classification: 'CONSTRUCTION',
+    classification: 'POWER',
     registeredRegion: '云溪市',
     shortName: '恒立电力',
     registeredCapital: '5000万元',

@@ -1,10 +1,46 @@
 import type { World } from '.'
+import { addDictionaries } from './dictionaries'
 import type { Row } from './workflow'
 
+addDictionaries('person', {
+  CompanyCredentialType:
+    'BUSINESS_LICENSE 营业执照;LEGAL_REPRESENTATIVE_LICENSE 法人代表资格证书;SAFETY_PRODUCTION_LICENSE 安全生产许可证;DECORATION_QUALIFICATION 承装修试资质;CONSTRUCTION_BUSINESS_LICENSE 建筑企业资质;LABOR_SUBCONTRACT_LICENSE 劳务分包资质;OTHER_QUALIFICATIONS 其他资质',
+  CompanyTrainingRole: 'ENTERPRISE 企业负责人;ENGINEERING 项目负责人;SECURITY 安全管理人员',
+  CompanyCheckItem: 'CREDENTIAL_EXPIRED 资质已过期;INSURANCE_EXPIRED 保险已过期',
+})
+
+const file = (number: number) => `a7${String(number).padStart(30, '0')}`
+const papers = {
+  credentials: ['BUSINESS_LICENSE', 'LEGAL_REPRESENTATIVE_LICENSE', 'SAFETY_PRODUCTION_LICENSE'].map(
+    (type, at) => ({
+      type,
+      qualificationCertificateNo: `9943010${at}`,
+      validityDate: '2031-06-30',
+      attachmentId: file(at),
+    }),
+  ),
+  insurances: ['2025-11-30', '2027-11-30'].map((validityDate, at) => ({
+    name: '安澜财险',
+    code: `AZ2026000${at}`,
+    amount: '500',
+    validityDate,
+    attachmentIds: [file(10 + at)],
+  })),
+  trainings: ['ENTERPRISE', 'ENGINEERING', 'SECURITY'].map((role, at) => ({
+    role,
+    name: ['马建国', '罗志', '方敏'][at],
+    idNumber: `99010119800101001${at}`,
+    contactPhone: `1380000000${at}`,
+    code: `PX20260${at}`,
+    validityDate: '2028-03-15',
+    attachmentId: file(20 + at),
+  })),
+}
+
 const outside: [name: string, classification: string, pool: string][] = [
-  ['恒立电力工程公司', 'CONSTRUCTION', 'WORKING'],
-  ['宏远电力建设公司', 'CONSTRUCTION', 'FREELY'],
-  ['诚达劳务公司', 'LABOUR', 'WORKING'],
+  ['恒立电力工程公司', 'POWER', 'WORKING'],
+  ['宏远电力建设公司', 'POWER', 'FREELY'],
+  ['诚达劳务公司', 'OTHER', 'WORKING'],
   ['中云电气设备公司', 'MANUFACTURER', 'WORKING'],
   ['华安开关制造公司', 'MANUFACTURER', 'FREELY'],
   ['正信工程监理公司', 'SUPERVISION', 'WORKING'],
@@ -18,6 +54,20 @@ export const outsideCompaniesOf = (world: World): Row[] =>
       shortName: name.slice(0, 2),
       classification,
       pool,
+      legalPerson: '马建国',
+      legalPersonIdNumber: '990101197003040011',
+      legalPersonPhone: '13800000001',
+      postalCode: '430000',
+      registeredRegion: '云溪市',
+      registeredAddress: '云溪市滨江路 18 号',
+      registeredCapital: '5000',
+      creditCode: `9143010000000000${at + 10}`,
+      establishDate: '2012-05-18',
+      ownerOrganizationId: world.organisations[1]?.id,
+      ownerOrganizationName: world.organisations[1]?.name,
+      permitInvalidTime: '2027-06-30',
+      checkItem: pool === 'FREELY' ? 'CREDENTIAL_EXPIRED' : '',
+      ...structuredClone(papers),
     })),
   )
 

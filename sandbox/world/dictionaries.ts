@@ -16,7 +16,8 @@ export const personDictionaries = maps({
   ProjectType: '01 技改;02 大修;03 基建;04 其他',
   Pool: pools,
   OutCompanyPool: pools,
-  CompanyClassification: 'CONSTRUCTION 施工单位;SUPERVISION 监理单位;MANUFACTURER 设备厂家;LABOUR 劳务单位',
+  CompanyClassification:
+    'POWER 电力施工;COMMUNICATION 通信施工;BUILDING 土建施工;OTHER 劳务单位;SUPERVISION 监理单位;MANUFACTURER 设备厂家;DESIGN 设计单位',
   TeamCharacter: 'PROFESSIONAL 专业分包;LABOUR 劳务分包;MAINTENANCE 维保服务',
 })
 
