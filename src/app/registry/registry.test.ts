@@ -16,6 +16,6 @@ it('takes a button by a name: of a sign, or the word on it', () => {
     ['help', glyphs.help],
     ['保存', '保存'],
   ])
-  expect(texts('pages/comm/contractorAdmittance')[2]).toEqual(['保存', ''])
+  expect(texts('pages/comm/ranksQuery')[2]).toEqual(['保存', ''])
   expect(buttonsOf({})).toEqual([])
 })

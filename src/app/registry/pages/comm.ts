@@ -91,6 +91,7 @@ export default pagesIn('pages/comm', {
   },
   organizationDetails: {
     title: '临时机构',
+    buttons: ['help'],
     example: 'type=0&paramet={"name":"云溪保电指挥部","validityDate":"2027-03-01"}',
   },
   selectSupervisor: { title: '监理单位', buttons: ['help', 'filter', '确定'] },
