@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import { state, useSandbox } from './harness'
+import { signedIn, type } from './steps'
+
+useSandbox()
+
+interface Team {
+  pool: string
+  specialities: string[]
+  groups: { name: string }[]
+  contracts: { attachmentId: string }[]
+}
+const teams = () => state<Team[]>('outsideTeams')
+it(
+  'a team is changed, and admitted again with a new group: it keeps its people and papers',
+  { timeout: 120_000 },
+  async () => {
+    const leader = await signedIn('leader')
+    const { page } = leader
+    const papers = (await teams())[0]!.contracts.map(each => each.attachmentId)
+    const save = async () => {
+      await page.locator('.page-footer').getByRole('button', { name: '保存' }).locator('visible=true').click()
+      await leader.sees('保存成功')
+      await leader.at('pages/comm/ranksDetail')
+    }
+
+    // Whoever reviews somebody reads about the team, too.
+    await leader.tap('工作台')
+    await leader.tap('人员准入')
+    await page.locator('article', { hasText: '吴新' }).locator('visible=true').first().click()
+    await page.getByRole('button', { name: '恒立电力施工一队' }).click()
+    await leader.at('pages/comm/ranksDetail')
+
+    await leader.tap('编辑')
+    await leader.at('pages/comm/ranksEstablish')
+    await page.getByRole('button', { name: '输电' }).click()
+    await save()
+    expect((await teams())[0]!.specialities).toEqual(['03', '02'])
+
+    await leader.tap('重新准入')
+    await leader.at('pages/comm/ranksEstablish')
+    await leader.tap('新增班组')
+    await type(leader, '请输入班组名称', '试验班')
+    await leader.tap('确认')
+    await page.locator('.pick-row', { hasText: '试验班' }).locator('i').first().click()
+    await page.locator('.pick-row', { hasText: '马大勇' }).locator('i').first().click()
+    await leader.tap('设置班组')
+    await page.locator('.pick-row', { hasText: '试验班' }).getByText('1 人').waitFor()
+    await save()
+
+    await page.goBack()
+    await page.goBack()
+    await page.goBack()
+    await leader.tap('待办')
+    const waiting = page.locator('article', { hasText: '外包队伍准入', hasNotText: '施工二队' })
+    await waiting.getByRole('button', { name: '同意' }).click()
+    await leader.tap('确认')
+    await expect.poll(async () => (await teams()).length).toBe(3)
+    const [former, , fresh] = await teams()
+    expect(former!.pool).toBe('RETIRED')
+    expect(fresh!.groups.map(group => group.name)).toEqual(['杆塔班', '电缆班', '试验班'])
+    expect(fresh!.contracts.map(each => each.attachmentId)).toEqual(papers)
+  },
+)
