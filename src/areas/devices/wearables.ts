@@ -102,7 +102,8 @@ function takePlace(day: DailyPlan | undefined, devices: SmartCamera[]): void {
   const { longitude, latitude } = devices.find(each => each.longitude && each.latitude) ?? {}
   if (!day || !longitude || !latitude) return
   const [x, y] = toGcj02(wgs84(longitude, latitude))
-  Object.assign(day, { startingCoordinateX: asCode(x), startingCoordinateY: asCode(y) })
+  // The servers' own places are in another system.
+  Object.assign(day, { startingCoordinateX: asCode(x), startingCoordinateY: asCode(y), system: 'GCJ-02' })
 }
 
 const wearablesOf = ({ cameras = [] }: DeviceRow) => cameras.filter(camera => isWearable(camera.cameraType))
