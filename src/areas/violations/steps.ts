@@ -1,8 +1,8 @@
-import type { Code } from '@/common/code'
+import { same, type Code } from '@/common/code'
 import { batchGetCommands, getCommand, type Command } from '@/common/commands'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
-import { done, failed, foundOf, gotNoAnswer, together, type Result } from '@/common/result'
+import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import type { FormField } from '@/components/form/fields'
 import { getViolators, type Violator } from './record'
@@ -129,13 +129,20 @@ export const statementFields = (step: Applying, proven: boolean): FormField<Stat
   })),
 ]
 
+const idsOf = (step: Applying, violator: Pick<Violator, Application['keys']>): string[] =>
+  (violator[applications[step].keys] ?? '').split(',').filter(Boolean)
+
 /** An application whose answer got lost is there all the same, and a second one would cost an appeal. */
-async function hasArrived(step: Applying, { violationId, personId, ...known }: Violator) {
-  const { keys } = applications[step]
-  const reply = await getViolators(violationId)
-  return reply.success
-    ? done((reply.data.find(each => each.personId === personId)?.[keys] ?? '') !== (known[keys] ?? ''))
-    : reply
+async function hasArrived(step: Applying, known: Violator, form: Statement): Promise<Result<boolean>> {
+  const reply = await getViolators(known.violationId)
+  if (!reply.success) return reply
+  const violator = reply.data.find(each => same(each.personId, known.personId))
+  const last = violator && idsOf(step, violator).at(-1)
+  if (!last || idsOf(step, known).includes(last)) return done(false)
+  // Somebody else may have applied meanwhile.
+  const { defineKey, text } = applications[step]
+  const found = await getCommand(defineKey, last)
+  return found.success ? done(found.data.command?.[text] === form[text]) : found
 }
 
 export async function sendStatement(
@@ -144,7 +151,7 @@ export async function sendStatement(
   form: Statement,
 ): Promise<Result<unknown>> {
   if (form.asked) {
-    const arrived = await hasArrived(step, violator)
+    const arrived = await hasArrived(step, violator, form)
     if (!arrived.success || arrived.data) return arrived
   }
   const { path, proofs } = applications[step]
@@ -163,14 +170,14 @@ export async function sendStatement(
     ...files,
     ...(step === 'correct' && { submissionControl: true }),
   })
-  form.asked = gotNoAnswer(reply)
-  return reply
+  if (reply.success || reply.why === 'unsent') return reply
+  // The network sends some requests again by itself, and the second one is refused.
+  const arrived = await hasArrived(step, violator, form)
+  form.asked = !arrived.success
+  return arrived.success && arrived.data ? arrived : reply
 }
 
 // --- what was applied for ----------------------------------------------------------------------------------------------
-
-const idsOf = (step: Applying, violator: Pick<Violator, Application['keys']>): string[] =>
-  (violator[applications[step].keys] ?? '').split(',').filter(Boolean)
 
 export const getHistory = (step: Applying, violator: Violator): Promise<Result<Command[]>> =>
   together<Command[]>(...idsOf(step, violator).map(id => getCommand(applications[step].defineKey, id)))
