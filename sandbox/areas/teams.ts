@@ -135,9 +135,6 @@ route('GET', '/quv-otp/organizations/organizationId/_parent', ({ world, query })
     .findLast(each => each !== start && each.classification === query.classification)
   return above && { ...above, shortName: above.name.replace('供电公司', '') }
 })
-route('GET', '/quv-car/cars/ownerId/_owner/discriminator', ({ query }) =>
-  String(query.ownerId).endsWith('1') ? [{ id: 'C1', plateCode: '云A10001' }] : [],
-)
 
 /** Who works already changes teams at once; everybody else is admitted first. */
 route('POST', '/quv-otp/team_workers/_batch', ({ world, body, person, now }) => {

@@ -157,7 +157,7 @@ export function sectionsOf(form: Registration, again: boolean): FormSection[] {
       title: titles[name],
       checks: [
         ...demands.filter(({ field }) => field === titles[name]),
-        ...(form[name].length ? [forceCheck(form, [name])] : []),
+        ...(form[name].length || name === 'insurances' ? [forceCheck(form, [name])] : []),
       ],
     })),
     ...(again || (works(classification) && hasTeams)

@@ -11,7 +11,7 @@ export default pagesIn('pages/comm', {
   maintenance: { bar: false },
   home: { bar: false },
   messages: { title: '通知', buttons: ['help', 'allRead', 'filter'] },
-  tempOrganize: { title: '查看临时机构', buttons: ['edit'], example: 'id=O2' },
+  tempOrganize: { title: '查看临时机构', buttons: ['edit'], example: 'id=D0000000000000000000000000000001' },
   me: { bar: false },
   meZQ: { bar: false, as: 'newcomer' },
   errorMessagePage: { title: '错误信息查看' },
