@@ -62,16 +62,28 @@ const membersOf = (call: Call, team: Row) =>
     }
   })
 route('GET', '/quv-otp/extra/teams/teamId/team_worker_persons', call => membersOf(call, teamOf(call)))
-route('GET', '/quv-otp/extra/out_teams/teamId/out_groups', call => {
-  const team = teamOf(call)
-  return rows(team.groups).map(group => ({
+const groupsOf = (call: Call, team: Row) =>
+  rows(team.groups).map(group => ({
     ...group,
     specialities: team.specialities,
     group,
     team: { name: team.name },
     workerCount: crewOf(call, team).filter(person => person.membership?.groupId === group.id).length,
   }))
-})
+route('GET', '/quv-otp/extra/out_teams/teamId/out_groups', call => groupsOf(call, teamOf(call)))
+
+/** Of all teams of a company. */
+const ofCompany = (listed: (call: Call, team: Row) => unknown[]) => (call: Call) =>
+  outsideTeamsOf(call.world)
+    .filter(team => team.companyId === call.query.companyId && team.pool !== 'RETIRED')
+    .flatMap(team => listed(call, team))
+route('GET', '/quv-otp/extra/companies/companyId/team_groups', ofCompany(groupsOf))
+route('GET', '/quv-otp/extra/companies/companyId/team_worker_persons', ofCompany(membersOf))
+route('GET', '/quv-otp/extra/companies/companyId/full_worker_persons', ({ world, query }) =>
+  world.people
+    .filter(person => person.team?.companyId === query.companyId)
+    .map(({ name, account, sex }) => ({ person: { name, userAccount: account, sex } })),
+)
 
 const countsOf = (call: Call, team: Row) => ({
   currentDeducted: 0,
