@@ -211,7 +211,8 @@ export async function teamOf(form: TeamForm, mode: Mode, perIndex = ''): Promise
     groups: groups.map(group => ({ ...group, speciality: '', loading: false })),
     leaderAttachmentId,
     workers: [...groups.flatMap(group => group.children), ...ungrouped(members)],
-    useCompanyCommandId: mode === 'company',
+    // A company that came in together with the team is still known by its application.
+    useCompanyCommandId: mode === 'company' || (!!old.useCompanyCommandId && old.companyId === companyId),
     subOrganizationId: asksUnit(form) ? subOrganizationId : '',
     isProject,
     projectName,
@@ -231,13 +232,21 @@ export async function teamOf(form: TeamForm, mode: Mode, perIndex = ''): Promise
 
 /** What can be changed of a team that is at work. */
 export const changesOf = (team: Team): Record<string, unknown> => {
-  const { specialities, supervisionCompanyId, contracts, leaderAttachmentId, isProject, projectName } = team
+  const {
+    specialities,
+    supervisionCompanyId,
+    contracts,
+    leaderAttachmentId,
+    isProject,
+    projectName,
+    useCompanyCommandId,
+  } = team
   return {
     specialities,
     supervisionCompanyId,
     contracts,
     leaderAttachmentId,
-    useCompanyCommandId: false,
+    useCompanyCommandId,
     isProject,
     projectName,
     teamId: team.originalId,
