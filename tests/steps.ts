@@ -37,8 +37,12 @@ export const type = ({ page }: Phone, field: string, text: string): Promise<void
   page.getByPlaceholder(field).locator('visible=true').fill(text)
 
 /** Shows the scanner behind a button the picture of a code. */
-export async function scan(phone: Phone, button: string, code: string): Promise<void> {
-  await phone.tap(button)
+export async function scan(
+  phone: Phone,
+  button: string | (() => Promise<void>),
+  code: string,
+): Promise<void> {
+  await (typeof button === 'string' ? phone.tap(button) : button())
   const picture = await toBuffer(code, { width: 300 })
   await phone.choose(() => phone.tap('从相册选择'), 'code.png', 'image/png', picture)
 }

@@ -114,6 +114,8 @@ export const companyFields = (again: boolean): FormField<typeof texts>[] => [
     label: '引入单位',
     key: 'ownerOrganizationId',
     nameKey: 'ownerOrganizationName',
+    // Who comes from outside has no unit to begin with.
+    ask: { root: true },
     must: true,
     when: company => isIntroduced(company, again),
   },

@@ -1,0 +1,102 @@
+import { expect, it } from 'vitest'
+import { state, useSandbox, type Phone } from './harness'
+import { openRow, pick, scan, signedIn, startAgain, type } from './steps'
+
+useSandbox()
+
+interface Company {
+  name: string
+  classification: string
+  credentials: { type: string; attachmentId: string }[]
+}
+const companies = () => state<Company[]>('outsideCompanies')
+
+const confirm = ({ page }: Phone) =>
+  page.getByRole('dialog').getByRole('button', { name: '确定' }).locator('visible=true').last().click()
+const chooseDay = async (phone: Phone, row: string) => {
+  await openRow(phone, row)
+  await confirm(phone)
+}
+async function photographPaper(phone: Phone): Promise<void> {
+  const dialog = phone.page.getByRole('dialog').locator('visible=true').last()
+  const shutter = dialog.getByRole('button', { name: '拍照' })
+  await phone.choose(() => shutter.click(), 'paper.jpg', 'image/jpeg', 'paper')
+  await dialog.locator('.tile').first().waitFor()
+}
+async function addCredential(phone: Phone, name: string): Promise<void> {
+  await phone.page.getByRole('button', { name, exact: true }).locator('visible=true').click()
+  await chooseDay(phone, '资质有效期')
+  await photographPaper(phone)
+  await type(phone, '请输入资质证书编号', `NO-${name}`)
+  await confirm(phone)
+}
+const openForm = async (phone: Phone) => {
+  await phone.tap('工作台')
+  await phone.tap('承包商准入')
+  await phone.at('pages/comm/contractorAdmittance')
+}
+
+it('a company registers in spite of a killed app, and is admitted', { timeout: 180_000 }, async () => {
+  const clerk = await signedIn('outside')
+  await openForm(clerk)
+  const texts = {
+    承包商名称: '正和监理公司',
+    企业法人: '罗志',
+    法人身份证号码: '990101198001010010',
+    法人联系电话: '13800000009',
+    注册地: '云溪市',
+    简称: '正和',
+    办公地址: '滨江路 2 号',
+    统一社会信用代码: '914301000000000099',
+  }
+  for (const [field, text] of Object.entries(texts)) await type(clerk, `请输入${field}`, text)
+  await pick(clerk, '厂家类型', '监理单位')
+  await addCredential(clerk, '营业执照')
+
+  await startAgain(clerk)
+  await openForm(clerk)
+  await clerk.sees('已恢复上次未提交的内容')
+  await addCredential(clerk, '法人代表资格证书')
+  await clerk.tap('新增保险')
+  await type(clerk, '请输入保险名称', '安澜财险')
+  await type(clerk, '请输入保险单号', 'BX1')
+  await type(clerk, '请输入保险额度', '500')
+  await chooseDay(clerk, '有效期')
+  await photographPaper(clerk)
+  await confirm(clerk)
+  await clerk.tap('保存')
+  await clerk.sees('请选择引入单位')
+  await openRow(clerk, '引入单位')
+  const units = clerk.page.getByRole('dialog')
+  await units.getByRole('button', { name: '示例省电力公司', exact: true }).click()
+  await clerk.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
+  await clerk.tap('保存')
+  await clerk.sees('保存成功')
+
+  const leader = await signedIn('leader')
+  await openForm(leader)
+  await leader.tap('审核')
+  const card = leader.page.locator('article', { hasText: '正和监理公司' }).locator('visible=true')
+  await card.getByRole('button', { name: '同意' }).click()
+  await leader.tap('确定')
+  await expect.poll(async () => (await companies()).at(-1)!.name).toBe('正和监理公司')
+  const { credentials } = (await companies()).at(-1)!
+  expect(credentials.map(each => each.type)).toEqual(['BUSINESS_LICENSE', 'LEGAL_REPRESENTATIVE_LICENSE'])
+  expect(new Set(credentials.map(each => each.attachmentId)).size).toBe(2)
+})
+
+it("a team's car gets its GPS device by a scan", { timeout: 60_000 }, async () => {
+  const phone = await signedIn('director')
+  await phone.tap('工作台')
+  await phone.tap('车辆登记')
+  await phone.tap('查询')
+  const card = phone.page.locator('article', { hasText: '云A10001' })
+  await card.getByRole('button', { name: '绑定' }).click()
+  const button = phone.page.getByRole('dialog').getByRole('button', { name: '扫码' })
+  await button.waitFor()
+  await phone.page.waitForTimeout(300)
+  await scan(phone, () => button.click(), '860000000000017')
+  await phone.tap('确认')
+  await phone.sees('绑定成功')
+  expect((await state<{ gpsImei: string }[]>('cars'))[0]!.gpsImei).toBe('860000000000017')
+})
