@@ -78,7 +78,7 @@ it('a company registers in spite of a killed app, and is admitted', { timeout: 1
   await leader.tap('审核')
   const card = leader.page.locator('article', { hasText: '正和监理公司' }).locator('visible=true')
   await card.getByRole('button', { name: '同意' }).click()
-  await leader.tap('确定')
+  await leader.tap('确认')
   await expect.poll(async () => (await companies()).at(-1)!.name).toBe('正和监理公司')
   const { credentials } = (await companies()).at(-1)!
   expect(credentials.map(each => each.type)).toEqual(['BUSINESS_LICENSE', 'LEGAL_REPRESENTATIVE_LICENSE'])
