@@ -64,6 +64,7 @@ const leading = [
 ]
 const statistics = [
   'OTP_COMPANY',
+  'COMCREDENTIALS:MODIFY',
   'OTP_TEAM',
   'PLA_TICKET',
   'PLA_PLAN',
