@@ -40,7 +40,12 @@ export default defineConfig({
     }),
   ],
   server: { proxy: { [serverPaths]: sandbox } },
-  build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 1500,
+    // What each page needs would be listed in the first script; once installed, all of it lies on the phone.
+    modulePreload: { resolveDependencies: (_, needed, { hostType }) => (hostType === 'html' ? needed : []) },
+  },
   test: {
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
     environment: 'node',

@@ -59,6 +59,7 @@ it('shortcuts chosen on the workbench stand on the home tab, and a fifth one is 
   const phone = await signedIn('leader')
   const page = phone.page
   await phone.tap('工作台')
+  await phone.sees('承包商准入')
   await phone.tap('编辑')
   for (const name of ['承包商准入', '车辆登记', '人员准入'])
     await page.getByRole('button', { name, exact: true }).first().click()

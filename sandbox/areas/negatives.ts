@@ -2,6 +2,7 @@ import { formatDate } from '../../src/common/public/dates'
 import { refuse, route, type Call } from '../server/routes'
 import { countedViolators, negativesOf, type Negative } from '../world/negatives'
 import { outsideCompaniesOf } from '../world/companies'
+import { outsideTeamsOf } from '../world/teams'
 import { inspectionOf, violationsOf } from '../world/violations'
 import { timeOf, type Row } from '../world/workflow'
 import { checkFiles, idsIn } from './files'
@@ -136,6 +137,8 @@ route('GET', '/quv-pla/extra/negative/negativeId', call => {
   if (entry.state !== 'STOP_WORK') refuse(400, '该记录已解除')
   if (formatDate(new Date(call.now)) < entry.stopDate) refuse(400, '未到解除时间')
   Object.assign(entry, { state: 'RESUME_WORK', eliminateTime: timeOf(call.now) })
+  if (entry.negativeType === 'TEAM')
+    for (const team of outsideTeamsOf(call.world)) if (team.name === entry.name) team.pool = 'FREELY'
   note(call, entry.id, '解除停岗状态')
   return { success: true, message: '解除成功' }
 })

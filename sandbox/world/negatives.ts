@@ -64,7 +64,7 @@ function entryOf(world: World, { id, personId, commitTime }: Violator): Negative
 
 const barredTeams = (world: World): Negative[] =>
   outsideTeamsOf(world)
-    .slice(0, 1)
+    .filter(({ pool }) => pool === 'FORBIDDEN')
     .map(team => {
       const day = (days: number) => formatDate(addDays(new Date(world.since), days))
       return {

@@ -47,6 +47,12 @@ const tree: Plan = [
       { id: settings.cityOrganizationIds[at], unitLevel: 2 },
       teams(place),
     ]),
+    [
+      '示例电力实业公司',
+      'UNIT',
+      { unitLevel: 2, character: 'COLLECTIVE' },
+      [['工程管理部', 'DEPT', { deptCharacter: 'PRODUCE_DEPT' }]],
+    ],
   ],
 ]
 
@@ -59,7 +65,7 @@ export function makeOrganisations(): Organisation[] {
       classification,
       parentId: above?.id ?? '',
       unitLevel: above?.unitLevel ?? 1,
-      character: 'MAIN',
+      character: above?.character ?? 'MAIN',
       ...more,
       id,
       path: above ? `${above.path}/${id}` : id,

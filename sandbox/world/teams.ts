@@ -24,8 +24,9 @@ for (const [value, name] of [
 const outside: [name: string, companyId: string, companyName: string, leader: string, pool: string][] = [
   ['恒立电力施工一队', 'K1', '恒立电力工程公司', 'outside', 'WORKING'],
   ['宏远电力施工二队', 'K2', '宏远电力建设公司', 'crew1', 'FREELY'],
+  ['恒立电力施工三队', 'K1', '恒立电力工程公司', 'outside', 'FORBIDDEN'],
 ]
-/** Teams of outside companies. The second has no groups. */
+/** Teams of outside companies. Only the first has groups. */
 export const outsideTeamsOf = (world: World): Row[] =>
   world.part('outsideTeams', () =>
     outside.map(([name, companyId, companyName, account, pool], at) => {
