@@ -21,19 +21,20 @@ for (const [value, name] of [
     children: [],
   })
 
-const outside: [name: string, companyId: string, companyName: string, leader: string, pool: string][] = [
-  ['恒立电力施工一队', 'K1', '恒立电力工程公司', 'outside', 'WORKING'],
-  ['宏远电力施工二队', 'K2', '宏远电力建设公司', 'crew1', 'FREELY'],
-  ['恒立电力施工三队', 'K1', '恒立电力工程公司', 'outside', 'FORBIDDEN'],
-]
+/** Only a safety department that a forbidden team works for can release it. */
+const outside = [
+  ['恒立电力施工一队', 'K1', '恒立电力工程公司', 'outside', 'WORKING', '配电运检部'],
+  ['宏远电力施工二队', 'K2', '宏远电力建设公司', 'crew1', 'FREELY', '配电运检部'],
+  ['恒立电力施工三队', 'K1', '恒立电力工程公司', 'outside', 'FORBIDDEN', '安全监察部'],
+] as const
 /** Teams of outside companies. Only the first has groups. */
 export const outsideTeamsOf = (world: World): Row[] =>
   world.part('outsideTeams', () =>
-    outside.map(([name, companyId, companyName, account, pool], at) => {
+    outside.map(([name, companyId, companyName, account, pool, department], at) => {
       const leader = world.people.find(person => person.account === account)
       const id = `T${String(at + 1).padStart(31, '0')}`
       const groups = at ? [] : ['杆塔班', '电缆班']
-      const owner = world.organisations.find(each => each.pathName.endsWith('云溪供电公司/配电运检部'))
+      const owner = world.organisations.find(each => each.pathName.endsWith(`云溪供电公司/${department}`))
       return {
         id,
         name,
