@@ -1,6 +1,17 @@
 import { expect, it } from 'vitest'
 import { state, useSandbox, type Phone } from './harness'
-import { openRow, pick, scan, signedIn, startAgain, type } from './steps'
+import {
+  confirm,
+  describeTeam,
+  equipTeam,
+  openRow,
+  photographPaper,
+  pick,
+  scan,
+  signedIn,
+  startAgain,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -11,23 +22,37 @@ interface Company {
 }
 const companies = () => state<Company[]>('outsideCompanies')
 
-const confirm = ({ page }: Phone) =>
-  page.getByRole('dialog').getByRole('button', { name: '确定' }).locator('visible=true').last().click()
 const chooseDay = async (phone: Phone, row: string) => {
   await openRow(phone, row)
   await confirm(phone)
-}
-async function photographPaper(phone: Phone): Promise<void> {
-  const dialog = phone.page.getByRole('dialog').locator('visible=true').last()
-  const shutter = dialog.getByRole('button', { name: '拍照' })
-  await phone.choose(() => shutter.click(), 'paper.jpg', 'image/jpeg', 'paper')
-  await dialog.locator('.tile').first().waitFor()
 }
 async function addCredential(phone: Phone, name: string): Promise<void> {
   await phone.page.getByRole('button', { name, exact: true }).locator('visible=true').click()
   await chooseDay(phone, '资质有效期')
   await photographPaper(phone)
   await type(phone, '请输入资质证书编号', `NO-${name}`)
+  await confirm(phone)
+}
+async function describe(phone: Phone, name: string, shortName: string): Promise<void> {
+  const texts = {
+    承包商名称: name,
+    企业法人: '罗志',
+    法人身份证号码: '990101198001010010',
+    法人联系电话: '13800000009',
+    注册地: '云溪市',
+    简称: shortName,
+    办公地址: '滨江路 2 号',
+    统一社会信用代码: '914301000000000099',
+  }
+  for (const [field, text] of Object.entries(texts)) await type(phone, `请输入${field}`, text)
+}
+async function insure(phone: Phone): Promise<void> {
+  await phone.tap('新增保险')
+  await type(phone, '请输入保险名称', '安澜财险')
+  await type(phone, '请输入保险单号', 'BX1')
+  await type(phone, '请输入保险额度', '500')
+  await chooseDay(phone, '有效期')
+  await photographPaper(phone)
   await confirm(phone)
 }
 const openForm = async (phone: Phone) => {
@@ -39,17 +64,7 @@ const openForm = async (phone: Phone) => {
 it('a company registers in spite of a killed app, and is admitted', { timeout: 180_000 }, async () => {
   const clerk = await signedIn('outside')
   await openForm(clerk)
-  const texts = {
-    承包商名称: '正和监理公司',
-    企业法人: '罗志',
-    法人身份证号码: '990101198001010010',
-    法人联系电话: '13800000009',
-    注册地: '云溪市',
-    简称: '正和',
-    办公地址: '滨江路 2 号',
-    统一社会信用代码: '914301000000000099',
-  }
-  for (const [field, text] of Object.entries(texts)) await type(clerk, `请输入${field}`, text)
+  await describe(clerk, '正和监理公司', '正和')
   await pick(clerk, '厂家类型', '监理单位')
   await addCredential(clerk, '营业执照')
 
@@ -57,13 +72,7 @@ it('a company registers in spite of a killed app, and is admitted', { timeout: 1
   await openForm(clerk)
   await clerk.sees('已恢复上次未提交的内容')
   await addCredential(clerk, '法人代表资格证书')
-  await clerk.tap('新增保险')
-  await type(clerk, '请输入保险名称', '安澜财险')
-  await type(clerk, '请输入保险单号', 'BX1')
-  await type(clerk, '请输入保险额度', '500')
-  await chooseDay(clerk, '有效期')
-  await photographPaper(clerk)
-  await confirm(clerk)
+  await insure(clerk)
   await clerk.tap('保存')
   await clerk.sees('请选择引入单位')
   await openRow(clerk, '引入单位')
@@ -114,4 +123,49 @@ it("a team's car gets its GPS device by a scan", { timeout: 60_000 }, async () =
   await phone.tap('确认')
   await phone.sees('绑定成功')
   expect((await state<{ gpsImei: string }[]>('cars'))[0]!.gpsImei).toBe('860000000000017')
+})
+
+it('a company registers with the two teams that it brings along', { timeout: 180_000 }, async () => {
+  const clerk = await signedIn('outside')
+  await openForm(clerk)
+  await describe(clerk, '长青劳务公司', '长青')
+  await pick(clerk, '厂家类型', '劳务单位')
+  await addCredential(clerk, '营业执照')
+  await addCredential(clerk, '法人代表资格证书')
+  await insure(clerk)
+  await clerk.tap('新增培训')
+  await chooseDay(clerk, '有效期')
+  await photographPaper(clerk)
+  await confirm(clerk)
+  for (const [leader, worker] of [
+    ['罗强', '姚刚'],
+    ['姚刚', '丁磊'],
+  ] as const) {
+    await clerk.tap('创建队伍')
+    await clerk.at('pages/comm/ranksEstablish')
+    await describeTeam(clerk, leader)
+    await equipTeam(clerk, worker)
+    await clerk.page
+      .locator('.page-footer')
+      .getByRole('button', { name: '保存' })
+      .locator('visible=true')
+      .click()
+    await clerk.at('pages/comm/contractorAdmittance')
+  }
+  await startAgain(clerk)
+  await openForm(clerk)
+  await clerk.tap('保存')
+  await clerk.sees('保存成功')
+
+  const leader = await signedIn('leader')
+  await openForm(leader)
+  await leader.tap('审核')
+  const card = leader.page.locator('article', { hasText: '长青劳务公司' }).locator('visible=true')
+  await card.getByRole('button', { name: '同意' }).click()
+  await leader.tap('确认')
+  const admitted = async () =>
+    (await state<{ companyName: string; leaderName: string; pool: string }[]>('outsideTeams'))
+      .filter(({ companyName }) => companyName === '长青劳务公司')
+      .map(({ leaderName, pool }) => `${leaderName} ${pool}`)
+  await expect.poll(admitted).toEqual(['罗强 WORKING', '姚刚 WORKING'])
 })

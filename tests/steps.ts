@@ -47,6 +47,56 @@ export async function scan(
   await phone.choose(() => phone.tap('从相册选择'), 'code.png', 'image/png', picture)
 }
 
+const shown = ({ page }: Phone, css: string) => page.locator(css).locator('visible=true')
+/** The newest of the questions that are open. */
+export const confirm = (phone: Phone): Promise<void> =>
+  shown(phone, '[role=dialog]').getByRole('button', { name: '确定' }).last().click()
+
+export async function photographPaper(phone: Phone): Promise<void> {
+  const dialog = shown(phone, '[role=dialog]').last()
+  const shutter = dialog.getByRole('button', { name: '拍照' })
+  await phone.choose(() => shutter.click(), 'paper.jpg', 'image/jpeg', 'paper')
+  await dialog.locator('.tile').first().waitFor()
+}
+
+/** On a page that opens: one row or several, then back. */
+async function choose(phone: Phone, ...names: string[]): Promise<void> {
+  for (const name of names) await shown(phone, '.pick-row').filter({ hasText: name }).first().click()
+  await shown(phone, '.page-footer').getByRole('button', { name: '确定' }).click()
+  await phone.page.waitForTimeout(glance)
+}
+
+/** What an outside team is, on its form. Inside a company's registration nobody asks whose it is. */
+export async function describeTeam(phone: Phone, leader: string, company?: string): Promise<void> {
+  await pick(phone, '外包性质', '外包')
+  await phone.page.getByRole('button', { name: '配电' }).locator('visible=true').click()
+  await openRow(phone, '业主单位')
+  await phone.page.getByRole('button', { name: '展开云溪供电公司' }).click()
+  await phone.page.getByRole('dialog').getByRole('button', { name: '配电运检部', exact: true }).click()
+  if (company) {
+    await openRow(phone, '所属承包商')
+    await choose(phone, company)
+  }
+  await openRow(phone, '队伍负责人')
+  await choose(phone, leader)
+  await photograph(phone, '队伍基础信息', 1)
+}
+
+/** Its contract, and who works in it. */
+export async function equipTeam(phone: Phone, ...people: string[]): Promise<void> {
+  await phone.tap('新增合同')
+  await openRow(phone, '开始时间')
+  await confirm(phone)
+  await openRow(phone, '结束时间')
+  await turnWheel(phone, 0)
+  await confirm(phone)
+  await photographPaper(phone)
+  await confirm(phone)
+  await phone.tap('添加人员')
+  await phone.at('pages/comm/addPersonnel')
+  await choose(phone, ...people)
+}
+
 /** The next time in a wheel of the open date picker: 3 the hour, 4 the minute. */
 export async function turnWheel({ page }: Phone, column: number): Promise<void> {
   const wheel = page.locator('.van-picker-column').locator('visible=true').nth(column)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { photograph, state, useSandbox } from './harness'
-import { openRow, pick, signedIn, startAgain, turnWheel, type } from './steps'
+import { state, useSandbox } from './harness'
+import { describeTeam, equipTeam, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -55,8 +55,8 @@ it(
     const waiting = page.locator('article', { hasText: '外包队伍准入', hasNotText: '施工二队' })
     await waiting.getByRole('button', { name: '同意' }).click()
     await leader.tap('确认')
-    await expect.poll(async () => (await teams()).length).toBe(3)
-    const [former, , fresh] = await teams()
+    await expect.poll(async () => (await teams()).length).toBe(4)
+    const [former, , , fresh] = await teams()
     expect(former!.pool).toBe('RETIRED')
     expect(fresh!.groups.map(group => group.name)).toEqual(['杆塔班', '电缆班', '试验班'])
     expect(fresh!.contracts.map(each => each.attachmentId)).toEqual(papers)
@@ -75,56 +75,12 @@ it(
       await clerk.at('pages/comm/ranksQuery')
     }
     const shown = (css: string) => clerk.page.locator(css).locator('visible=true')
-    const confirm = async () => {
-      await shown('.page-footer').getByRole('button', { name: '确定' }).click()
-      await clerk.at('pages/comm/ranksQuery')
-    }
-    const choose = async (row: string, name: string) => {
-      await openRow(clerk, row)
-      await shown('.pick-row').filter({ hasText: name }).first().click()
-      await confirm()
-    }
 
     await open()
-    await pick(clerk, '外包性质', '外包')
-    await clerk.page.getByRole('button', { name: '配电' }).click()
-    await openRow(clerk, '业主单位')
-    await clerk.page.getByRole('button', { name: '展开云溪供电公司' }).click()
-    await clerk.page.getByRole('dialog').getByRole('button', { name: '配电运检部', exact: true }).click()
-    await choose('所属承包商', '宏远电力建设公司')
-    await choose('队伍负责人', '罗强')
-    await photograph(clerk, '队伍基础信息', 1)
+    await describeTeam(clerk, '罗强', '宏远电力建设公司')
 
     await open()
-    await clerk.tap('新增合同')
-    await openRow(clerk, '开始时间')
-    await clerk.page
-      .getByRole('dialog')
-      .getByRole('button', { name: '确定' })
-      .locator('visible=true')
-      .last()
-      .click()
-    await openRow(clerk, '结束时间')
-    await turnWheel(clerk, 0)
-    await clerk.page
-      .getByRole('dialog')
-      .getByRole('button', { name: '确定' })
-      .locator('visible=true')
-      .last()
-      .click()
-    const shutter = clerk.page.getByRole('dialog').getByRole('button', { name: '拍照' })
-    await clerk.choose(() => shutter.click(), 'paper.jpg', 'image/jpeg', 'paper')
-    await clerk.page.getByRole('dialog').locator('.tile').waitFor()
-    await clerk.page
-      .getByRole('dialog')
-      .getByRole('button', { name: '确定' })
-      .locator('visible=true')
-      .last()
-      .click()
-    await clerk.tap('添加人员')
-    await clerk.at('pages/comm/addPersonnel')
-    for (const name of ['姚刚', '丁磊']) await shown('.pick-row').filter({ hasText: name }).first().click()
-    await confirm()
+    await equipTeam(clerk, '姚刚', '丁磊')
     await shown('.page-footer').getByRole('button', { name: '保存' }).click()
     await clerk.sees('保存成功')
 
@@ -132,7 +88,7 @@ it(
     const waiting = shown('article').filter({ hasText: '罗强' })
     await waiting.getByRole('button', { name: '同意' }).click()
     await clerk.tap('确认')
-    await expect.poll(async () => (await teams()).length).toBe(3)
+    await expect.poll(async () => (await teams()).length).toBe(4)
     expect((await teams()).at(-1)).toMatchObject({
       pool: 'WORKING',
       leaderName: '罗强',

@@ -42,11 +42,12 @@ it('what a helmet shows becomes an inspection and a problem report', { timeout: 
   await phone.at(player)
   await phone.sees('设备电量：86%')
 
+  // It comes up when the app has found some.
+  const plans = page.getByRole('dialog', { name: '已存在检查计划' })
+  await page.addLocatorHandler(plans, () => plans.getByRole('button', { name: '关闭' }).click())
   await capture(phone, '生成检查')
   await phone.at('pages/quorlin/onDuty/dealDutyPlan')
   await phone.sees('示例省')
-  const plans = page.getByRole('dialog', { name: '已存在检查计划' })
-  if (await plans.isVisible()) await plans.getByRole('button', { name: '关闭' }).click()
   await page.getByRole('button', { name: '提交', exact: true }).dblclick()
   await expect.poll(async () => (await filed()).length, { timeout: 15_000 }).toBe(1)
   const [inspection] = await filed()
