@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { state, useSandbox, type Phone } from './harness'
+import { newPhone, state, useSandbox, type Phone } from './harness'
 import {
   confirm,
   describeTeam,
@@ -134,6 +134,10 @@ it('a company registers with the two teams that it brings along', { timeout: 180
   await addCredential(clerk, '法人代表资格证书')
   await insure(clerk)
   await clerk.tap('新增培训')
+  await type(clerk, '请输入姓名', '罗志')
+  await type(clerk, '请输入身份证号', '990101198001010010')
+  await type(clerk, '请输入电话号码', '13800000009')
+  await type(clerk, '请输入资质证书编号', 'PX1')
   await chooseDay(clerk, '有效期')
   await photographPaper(clerk)
   await confirm(clerk)
@@ -168,4 +172,21 @@ it('a company registers with the two teams that it brings along', { timeout: 180
       .filter(({ companyName }) => companyName === '长青劳务公司')
       .map(({ leaderName, pool }) => `${leaderName} ${pool}`)
   await expect.poll(admitted).toEqual(['罗强 WORKING', '姚刚 WORKING'])
+
+  // Somebody asks to join one of them.
+  const newcomer = await newPhone()
+  await newcomer.signIn('newcomer')
+  await newcomer.at('pages/comm/meZQ')
+  await newcomer.restart()
+  await newcomer.at('pages/comm/meZQ')
+  await newcomer.page.waitForFunction(() => window.openInstead)
+  await newcomer.page.evaluate(
+    path => window.openInstead!(path),
+    'pages/comm/joinTeam?personId=P0000000000000000000000000000007&pool=INACTIVE',
+  )
+  await newcomer.page.locator('article', { hasText: '长青' }).first().click()
+  await newcomer.tap('暂无职务（角色）')
+  await newcomer.sees('准入审核通过后生效')
+  await newcomer.tap('确定')
+  await newcomer.sees('操作成功')
 })
