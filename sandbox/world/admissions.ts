@@ -1,6 +1,6 @@
 import type { World } from '.'
-import { outsideCompaniesOf } from './companies'
-import { enter, outsideTeamsOf } from './teams'
+import { outsideCompaniesOf, supervisionCompaniesOf } from './companies'
+import { enter, outsideTeamsOf, placesOf } from './teams'
 import { commandsOf, newId, personBy, type Command, type Row } from './workflow'
 
 // What approved applications of contractors bring into being.
@@ -42,9 +42,13 @@ export function admitTeam(world: World, { command }: Command, companyId = comman
   }))
   const team: Row = {
     ...record,
+    ...placesOf(world, record),
     id,
     companyId,
     companyName: outsideCompaniesOf(world).find(each => each.id === companyId)?.name ?? record.companyName,
+    supervisionCompanyName: supervisionCompaniesOf(world).find(
+      each => each.id === record.supervisionCompanyId,
+    )?.name,
     useCompanyCommandId: false,
     pool: 'WORKING',
     groups: made.map(({ group }) => group),

@@ -27,6 +27,19 @@ const outside = [
   ['宏远电力施工二队', 'K2', '宏远电力建设公司', 'crew1', 'FREELY', '配电运检部'],
   ['恒立电力施工三队', 'K1', '恒立电力工程公司', 'outside', 'FORBIDDEN', '安全监察部'],
 ] as const
+
+/** For whom a team works, in words. */
+export function placesOf(world: World, { ownerOrganizationId, subOrganizationId }: Row): Row {
+  const placeOf = (id: unknown) => world.organisations.find(each => each.id === id)
+  const owner = placeOf(ownerOrganizationId)
+  return {
+    ownerOrganizationPathName: owner?.pathName,
+    organizationPathName: owner?.pathName,
+    organizationPath: owner?.path,
+    subOrganizationPathName: placeOf(subOrganizationId)?.pathName,
+  }
+}
+
 /** Teams of outside companies. Only the first has groups. */
 export const outsideTeamsOf = (world: World): Row[] =>
   world.part('outsideTeams', () =>
@@ -50,9 +63,7 @@ export const outsideTeamsOf = (world: World): Row[] =>
         supervisionCompanyId: 'J1',
         supervisionCompanyName: '正信工程监理公司',
         ownerOrganizationId: owner?.id,
-        ownerOrganizationPathName: owner?.pathName,
-        organizationPathName: owner?.pathName,
-        organizationPath: owner?.path,
+        ...placesOf(world, { ownerOrganizationId: owner?.id }),
         contracts: [
           {
             name: '中标合同 2026-01-01',
