@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { signedIn, type, writeViolation } from './steps'
+import { confirm, openRow, photographPaper, signedIn, startAgain, type, writeViolation } from './steps'
 
 useSandbox()
 
@@ -141,3 +141,31 @@ it(
     await becomes('陈立', { state: 'CLOSED' })
   },
 )
+
+it('a finding of headquarters is appealed and rectified by the safety department of the unit', async () => {
+  const phone = await signedIn('supervisor')
+  await startAgain(phone)
+  const { page } = phone
+  await page.evaluate(path => window.openInstead!(path), 'pages/quorlin/illegal/illegalCountry')
+  await phone.at('pages/quorlin/illegal/illegalCountry')
+  const card = page.locator('article', { hasText: '高处作业' })
+  await card.getByRole('button', { name: '申诉' }).click()
+  await type(phone, '请输入申诉说明', '当时已挂好安全带')
+  await photographPaper(phone)
+  await confirm(phone)
+  await phone.sees('申请成功')
+  await card.getByText('申诉未通过').waitFor()
+
+  await card.getByRole('button', { name: '整改' }).click()
+  for (const row of ['整改开始时间', '整改结束时间']) {
+    await openRow(phone, row)
+    await confirm(phone)
+  }
+  await type(phone, '请输入整改情况反馈', '已重新交底')
+  await photographPaper(phone)
+  await confirm(phone)
+  await card.getByRole('button', { name: '整改' }).waitFor({ state: 'detached' })
+  await card.click()
+  await phone.at('pages/quorlin/illegal/leaderViolations')
+  await phone.sees('已重新交底')
+})
