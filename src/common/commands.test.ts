@@ -15,7 +15,8 @@ vi.mock('@/common/httpServiceZQ', () => ({
     return isCommit ? server.commits.shift() : done({ id: 'C1' })
   },
 }))
-vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
+const ask = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/ui', () => ({ ask, toast: () => undefined }))
 const { startProcess } = await import('./commands')
 
 beforeEach(() => void (server.calls = []))
@@ -35,6 +36,17 @@ it.each([
   const start = () => startProcess('OUT_TEAM_PERMIT', {}, unanswered)
   expect([(await start()).success, (await start()).success]).toEqual([false, true])
   expect(server.calls.join(' ')).toBe(`create commit ${second}`)
+})
+
+it('says when what was changed meanwhile has not been sent', async () => {
+  Object.assign(server, { known: { processInstanceId: 'I' }, commits: [failed('unanswered', '')] })
+  const unanswered = {}
+  await startProcess('OUT_TEAM_PERMIT', { name: 'a' }, unanswered)
+  const again = { ...unanswered }
+  await startProcess('OUT_TEAM_PERMIT', { name: 'a' }, again)
+  expect(ask).not.toHaveBeenCalled()
+  await startProcess('OUT_TEAM_PERMIT', { name: 'b' }, unanswered)
+  expect(ask).toHaveBeenCalledOnce()
 })
 
 it('commits nothing while a part of the record is missing', async () => {

@@ -1,5 +1,5 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { toast } from '@/platform/ui'
+import { ask, toast } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
 import { done, failed, foundOf, gotNoAnswer, listOf, type Result } from './result'
 
@@ -97,6 +97,8 @@ export const commitCommand = (
 /** A command whose commit got no answer: its process may have begun, and the next attempt must not start a second. */
 export interface Unanswered {
   commandId?: string
+  /** The record as it was sent. */
+  sent?: string
 }
 
 /** Creates a command, commits it, and gives its id. What belongs to the record is sent in between, under that id. */
@@ -114,13 +116,18 @@ export async function startProcess(
     const known = await getCommand(defineKey, commandId)
     if (!known.success) return known
     unanswered.commandId = undefined
-    if (known.data.processInstanceId) return done(commandId)
+    if (known.data.processInstanceId) {
+      if (unanswered.sent !== JSON.stringify(record))
+        await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
+      return done(commandId)
+    }
   }
   const created = await createCommand(defineKey, record)
   if (!created.success) return created
   const prepared = await before(created.data)
   if (!prepared.success) return prepared
   const committed = await commitCommand(defineKey, created.data, body)
-  if (gotNoAnswer(committed)) unanswered.commandId = created.data
+  if (gotNoAnswer(committed))
+    Object.assign(unanswered, { commandId: created.data, sent: JSON.stringify(record) })
   return committed.success ? created : committed
 }
