@@ -119,7 +119,7 @@ export function startServer(port: number): Promise<number> {
     (request, response) => void handle(request, response).catch(() => response.destroy()),
   )
   return new Promise((resolve, reject) => {
-    server.once('error', (error: NodeJS.ErrnoException) => {
+    server.on('error', (error: NodeJS.ErrnoException) => {
       if (error.code === 'EADDRINUSE' && port) server.listen(++port)
       else reject(error)
     })
