@@ -6,6 +6,7 @@ import { openRow, setClock, signedIn, turnWheel, type } from './steps'
 useSandbox()
 
 interface Day {
+  parentId: string
   content: string
   directorName: string
   workers: { personName: string }[]
@@ -97,4 +98,23 @@ it("plans are found by a word, and by a person's code", async () => {
   await phone.at('pages/quorlin/daily/infoIdentify')
   await phone.sees('线路通道树障清理')
   expect(await cards.count()).toBe(1)
+})
+
+it('a plan that is changed from the list of published ones keeps its days', async () => {
+  const phone = await signedIn('director')
+  await phone.tap('工作台')
+  await phone.tap('作业计划编制')
+  await phone.at('pages/quorlin/daily/dailyPlanning')
+  await phone.tap('已发布')
+  await phone.tap('更换跌落式熔断器，装设接地线两组')
+  await phone.at('pages/quorlin/daily/dailyDetails')
+  await phone.tap('作业操作')
+  await phone.page.waitForTimeout(glance)
+  await phone.tap('编辑作业')
+  await type(phone, '请输入作业内容', '更换避雷器')
+  await phone.tap('提交')
+  await phone.sees('保存成功')
+  const { days } = await state<{ days: Day[] }>('fieldwork')
+  const { parentId } = await dayOf('更换避雷器')
+  expect(days.filter(day => day.parentId === parentId)).toHaveLength(4)
 })

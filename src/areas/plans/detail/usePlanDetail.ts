@@ -65,9 +65,8 @@ export function usePlanDetail(query: Record<string, string>) {
     log: [] as LogEntry[],
     processInstanceId: '',
   })
-  // The address says so too when it names a whole plan.
-  const ofAddress = query.periodType === 'WHOLE' ? ({ periodType: 'WHOLE' } as const) : {}
-  const wholeId = computed(() => (state.plan ? wholeIdOf({ ...state.plan, ...ofAddress }) : ''))
+  // Only the record knows: lists of whole plans open one of their days.
+  const wholeId = computed(() => (state.plan ? wholeIdOf(state.plan) : ''))
 
   async function loadRisks(ids: string[]) {
     const found = ids.length ? await getBatchRisk(ids) : done([])
