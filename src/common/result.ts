@@ -46,3 +46,7 @@ export async function together<T extends unknown[]>(
 /** The user has been told; the question may well have a good answer. */
 export const gotNoAnswer = (reply: Result<unknown>): boolean =>
   !reply.success && (reply.why === 'unanswered' || reply.why === 'cancelled')
+
+/** What a reply says about a question; nothing when it never came. */
+export const says = <T>(reply: Result<T>, test: (data: T) => unknown): boolean | undefined =>
+  reply.success ? !!test(reply.data) : gotNoAnswer(reply) ? undefined : false

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { done, failed } from '@/common/result'
 
 const told = vi.hoisted(() => [] as string[])
@@ -7,6 +7,7 @@ vi.mock('@/platform/ui', () => ({
   clearToast: () => undefined,
   ask: async () => true,
   busy: (_: string, work: () => unknown) => work(),
+  holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => told.push('失败') }),
 }))
 const { useAction } = await import('./useAction')
 beforeEach(() => void (told.length = 0))
@@ -29,4 +30,24 @@ it('shows the first problem only and sends nothing', async () => {
   ]
   await useAction(() => ({ checks: () => checks, send }))()
   expect([told, send.mock.calls.length]).toEqual([['二'], 0])
+})
+
+describe('an action whose answer got lost', () => {
+  const lost = failed('unanswered', '')
+  const no = failed('refused', '')
+  it.each([
+    ['is done when the server says so', [lost], [true], 1, '成功'],
+    ['is done when its second copy was refused', [no], [true], 1, '成功'],
+    ['failed when it was refused for another reason', [no, no], [false, false], 2, '失败 失败'],
+    ['is sent again when it never arrived', [lost, done()], [false, false], 2, '失败 失败 成功'],
+    ['is asked about before the next try', [lost], [undefined, true], 1, '失败 成功'],
+    ['is not sent again before that is known', [lost], [undefined, undefined], 1, '失败 失败'],
+  ] as const)('%s', async (_, replies, answers, sendings, said) => {
+    const left = [...replies]
+    const known = [...answers]
+    const send = vi.fn(async () => left.shift()!)
+    const submit = useAction(() => ({ send, isDone: async () => known.shift(), done: '成功' }))
+    for (const _try of answers) await submit()
+    expect([send.mock.calls.length, told.join(' ')]).toEqual([sendings, said])
+  })
 })

@@ -36,15 +36,30 @@ export const overlays = shallowReactive({
 })
 
 let lastToast = 0
+/** What is told while somebody waits to see whether it holds. */
+const heldBack: (() => void)[][] = []
 /** Failures name the app's version, for whoever is told of them. */
 const withVersion = /^(.+?)\s*((?:当前版本[:：]|V ?\d).*)$/s
 
 /** A new toast takes the place of the one before. */
 export function toast(text: string, options: { icon?: 'success' | 'fail'; duration?: number } = {}): void {
+  const waits = heldBack.at(-1)
+  if (waits) return void waits.push(() => toast(text, options))
   const id = ++lastToast
   const [, said = text, note] = withVersion.exec(text) ?? []
   overlays.toast = { id, text: said, note, icon: options.icon }
   setTimeout(() => overlays.toast?.id === id && (overlays.toast = undefined), options.duration ?? 2000)
+}
+
+/** Shows no toast during this work. They come when `tell` is called, or never. */
+export async function holdToasts<T>(work: () => Promise<T>): Promise<{ result: T; tell: () => void }> {
+  const own: (() => void)[] = []
+  heldBack.push(own)
+  try {
+    return { result: await work(), tell: () => own.forEach(show => show()) }
+  } finally {
+    heldBack.splice(heldBack.indexOf(own), 1)
+  }
 }
 
 /** Takes back what no longer holds. */
