@@ -92,7 +92,7 @@ it('a store is patrolled: two bad tools go to a test centre in one step', async 
   await expect.poll(() => page.getByText('扫码').locator('visible=true').count()).toBe(0)
 
   const { patrols, orders } = await state<Stock>('tools')
-  expect(patrols).toMatchObject([{ inspectStatus: 2 }])
+  expect(patrols[0]).toMatchObject({ inspectStatus: 2 })
   expect(orders.find(({ expOrder }) => expOrder === patrols[0]!.expOrder)).toMatchObject({
     expCenterName: '云溪试验中心',
     toolIds: ['013000000000004', '013000000000005'],

@@ -17,7 +17,8 @@ const pages = Object.entries(registry)
   .map(([path, { example = '', as = 'director' }]) => ({ path, example, as }))
   .sort((a, b) => a.as.localeCompare(b.as))
 
-const slips = /\b(undefined|NaN|null|Invalid Date)\b|\[object \w+\]/
+const slips = /\b(undefined|NaN|null|Invalid Date)\b|\[object \w+\]|加载失败/
+const loading = '加载中'
 
 /** Somebody who has signed in and opens one page after the other. */
 interface Visitor {
@@ -62,13 +63,17 @@ function watch(page: Page, { asked, faults }: Pick<Visitor, 'asked' | 'faults'>)
     // Of a page that was left.
     if (errorText !== 'net::ERR_ABORTED') faults.push(`${errorText} ${request.url()}`)
   })
-  page.on('response', reply => void (reply.status() >= 400 && faults.push(refusalOf(reply))))
+  page.on('response', reply => {
+    if (reply.status() >= 400 || 'x-sandbox-refusal' in reply.headers()) faults.push(refusalOf(reply))
+  })
 }
 
 async function allAnswered({ page, asked }: Visitor): Promise<void> {
-  for (let quiet = 0, turn = 0; quiet < 3 && turn < 200; turn++) {
+  for (let quiet = 0, turn = 0; quiet < 3 && turn < 600; turn++) {
     await page.waitForTimeout(50)
-    quiet = asked.size ? 0 : quiet + 1
+    const isBusy =
+      asked.size || (await page.evaluate(text => document.body.innerText.includes(text), loading))
+    quiet = isBusy ? 0 : quiet + 1
   }
 }
 
@@ -126,7 +131,7 @@ it.concurrent.each(named)('%s', { timeout: 120_000 }, async (_, { path, example,
     .then(() => page.locator(`[data-page="${path}"]`).isVisible())
     .catch(() => false)
   if (!isThere) faults.push('the page does not show, or has closed itself')
-  faults.push(...(await linesOn(page)).filter(line => slips.test(line)))
+  faults.push(...(await linesOn(page)).filter(line => slips.test(line) || line.includes(loading)))
   idle.push(visitor)
   expect(faults.slice()).toEqual([])
 })

@@ -54,6 +54,10 @@ function tellApp(response: ServerResponse, account: string | undefined): void {
   if (position !== undefined) response.setHeader('x-sandbox-position', position?.join() ?? 'unknown')
 }
 
+/** For whoever watches the traffic: the reply may be sealed, and some services refuse inside a reply of status 200. */
+const tellRefusal = (response: ServerResponse, message: string) =>
+  void response.setHeader('x-sandbox-refusal', encodeURIComponent(message))
+
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
   const url = new URL(request.url ?? '/', 'http://sandbox')
   const path = decodeURIComponent(url.pathname)
@@ -102,12 +106,13 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
     if (twice) await found.answer(call)
     const content = await found.answer(call)
     if (lost) return void response.destroy()
+    const { success, message } = (content ?? {}) as { success?: unknown; message?: string }
+    if (success === false || success === 0) tellRefusal(response, message ?? '')
     answer(response, path, 200, content)
   } catch (error) {
     if (!(error instanceof Refusal)) console.error(method, path, error)
     const refusal = error instanceof Refusal ? error : new Refusal(500, '服务异常')
-    // For whoever watches the traffic: the reply may be sealed.
-    response.setHeader('x-sandbox-refusal', encodeURIComponent(refusal.message))
+    tellRefusal(response, refusal.message)
     const [status, body] = refusalOf(refusal, path)
     answer(response, path, trouble?.status ?? status, body)
   }

@@ -212,7 +212,29 @@ function makeStock(world: World, size: number): Stock {
       })
     }
   }
-  return { stations, tools, orders, patrols: [] }
+  // One store is being looked through, another has been.
+  const patrols = [1, 2].map((place): Patrol => {
+    const station = stations[place]!
+    const inspectNum = `XS${dayOf(now, -place).replaceAll('-', '')}001`
+    const isDone = place === 2
+    return {
+      id: String(7000 + place),
+      inspectNum,
+      inspectStatus: place,
+      stationId: station.id,
+      applyDate: `${dayOf(now, -place)} 08:40:00`,
+      inspectDate: isDone ? `${dayOf(now, -place)} 10:05:00` : undefined,
+      inspectByName: station.principalName as string,
+      rows: tools
+        .filter(({ stationId }) => stationId === station.id)
+        .map(({ id }, at) => ({
+          id: `${inspectNum}-${id}`,
+          applianceId: id,
+          status: isDone || at < 3 ? 0 : undefined,
+        })),
+    }
+  })
+  return { stations, tools, orders, patrols }
 }
 
 export const stockOf = (world: World): Stock =>
