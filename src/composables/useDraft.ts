@@ -1,14 +1,20 @@
-import { watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { change, read } from '@/common/storage'
 import { onHide } from '@/platform/pages'
+import { changedPaths, changesOf, copy, isOfNow, joined, layOver, type Change, type Rules } from './changes'
 
-export const draftOf = <F extends object>(name: string) => read('formDrafts')[name] as F | undefined
+/** What was begun under this name: the members that were changed. */
+export function draftOf<F extends object>(name: string): F | undefined {
+  const stored = read('formDrafts')[name]
+  return (stored && isOfNow(stored) ? stored.now : stored) as F | undefined
+}
 
 /** What was begun on a page of its own for the record of this name is kept, and given up, with it. */
 export const partOf = (name: string, part: string) => `${name}/${part}`
 
-export const keepDraft = (name: string, form: object): Promise<void> =>
-  change('formDrafts', drafts => ({ ...drafts, [name]: form }))
+/** Keeps what differs from the start of a form; all of it where nothing is said of that. */
+export const keepDraft = (name: string, form: object, start?: object, together?: string[][]): Promise<void> =>
+  change('formDrafts', drafts => ({ ...drafts, [name]: start ? changesOf(start, form, together) : form }))
 
 export const dropDraft = (name: string): Promise<void> =>
   change('formDrafts', drafts =>
@@ -17,29 +23,50 @@ export const dropDraft = (name: string): Promise<void> =>
     ),
   ).catch(() => undefined)
 
+/** The record with what was begun on it, and the changes that somebody has to choose about. */
+export function withDraft<F extends object>(name: string, record: F, rules?: Rules) {
+  const form = reactive(copy(record)) as F
+  const stored = read('formDrafts')[name]
+  const disputed: Change[][] = stored ? layOver(form, stored, rules) : []
+  return { form, disputed }
+}
+
 /**
- * Keeps on the phone what is being written: the system may end the app at any moment, the camera alone is reason
+ * Keeps on the phone what somebody changes: the system may end the app at any moment, the camera alone is reason
  * enough. It stays until it was sent, or its writer gave it up.
  */
-export function useDraft<F extends object>(name: string, form: () => F, isChanged = () => true) {
+export function useDraft<F extends object>(
+  name: string,
+  form: () => F,
+  isChanged = () => true,
+  /** What the form began with: only what differs from it is kept. */
+  start: () => object | undefined = () => undefined,
+) {
   let isOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
+  let last = copy(form())
+  const stored = read('formDrafts')[name]
+  let together = (stored && isOfNow(stored) && stored.together) || []
 
   const save = async () => {
-    if (!isOver) await keepDraft(name, form())
+    if (!isOver) await keepDraft(name, form(), start(), together)
   }
-  const keep = () => {
+  const saveChanged = () => {
     if (isChanged()) void save().catch(() => undefined)
   }
   watch(
     form,
-    () => {
+    (now, before) => {
+      const next = copy(now)
+      if (now === before) together = joined(together, changedPaths(last, next))
+      else if (before) together = []
+      last = next
       clearTimeout(timer)
-      timer = setTimeout(keep, 300)
+      timer = setTimeout(saveChanged, 300)
     },
-    { deep: true },
+    { deep: true, flush: 'post' },
   )
-  onHide(keep)
+  onHide(saveChanged)
 
   function forget(): Promise<void> {
     isOver = true

@@ -1,7 +1,10 @@
-import { reactive } from 'vue'
+import { nextTick, watch } from 'vue'
 import { done, type Result } from '@/common/result'
+import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
-import { draftOf, dropDraft, useDraft } from './useDraft'
+import type { Change, Rules } from './changes'
+import { settled } from './disputes'
+import { dropDraft, useDraft, withDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
 import { useLoaded } from './useLoaded'
 
@@ -10,23 +13,49 @@ export function useForm<F extends object>(
   ask: () => Promise<Result<F>>,
   {
     draft = '',
+    ...rules
   }: {
-    /** Under this name it outlives the app, until it is saved or given up. */
+    /** Under this name, made from the record's id, its changes outlive the app, until they are saved or given up. */
     draft?: string
-  } = {},
+  } & Rules = {},
 ) {
+  const page = usePage()
   let before = ''
+  let disputed: Change[][] = []
   const loaded = useLoaded<F>(async () => {
     const reply = await ask()
     if (!reply.success) return reply
     before = JSON.stringify(reply.data)
-    const begun = draft && draftOf<F>(draft)
-    if (begun) toast('已恢复上次未提交的内容')
-    return done(reactive({ ...(JSON.parse(before) as F), ...begun }) as F)
+    const begun = withDraft(draft, reply.data, rules)
+    disputed = begun.disputed
+    if (JSON.stringify(begun.form) !== before) toast('已恢复上次未提交的内容')
+    return done(begun.form)
   })
-  const isChanged = () => loaded.phase === 'ready' && JSON.stringify(loaded.data) !== before
-  const kept = draft ? useDraft<F>(draft, () => loaded.data!, isChanged) : undefined
-  const { mayLeave } = useLeaveQuestion(isChanged, { leaving: () => kept?.forget() })
+  const isThere = () => loaded.phase === 'ready' && !disputed.length
+  const isChanged = () => isThere() && JSON.stringify(loaded.data) !== before
+  const kept = draft
+    ? useDraft<F>(
+        draft,
+        () => loaded.data!,
+        isChanged,
+        () => JSON.parse(before) as F,
+      )
+    : undefined
+  watch(
+    () => loaded.data,
+    async () => {
+      if (!disputed.length) return
+      // The lines of the form tell what the values mean.
+      await nextTick()
+      if (!(await settled(disputed))) return page.close()
+      disputed = []
+      if (isChanged()) await kept?.save()
+    },
+  )
+  const { mayLeave } = useLeaveQuestion(isChanged, {
+    // Whoever goes back before the record is there has given up nothing.
+    leaving: () => isThere() && kept?.forget(),
+  })
   return Object.assign(loaded, {
     isChanged,
     /** For a form in a tab that is out of view: whoever leaves the page is asked all the same. */

@@ -1,0 +1,172 @@
+import { expect, it } from 'vitest'
+import { changesOf, copy, joined, layOver, type Rules } from './changes'
+
+const record = {
+  name: '线路一队',
+  remark: '',
+  owner: { id: 'u1', name: '城东所' },
+  contracts: [
+    { name: '一标', until: '2027-01-01' },
+    { name: '二标', until: '2027-02-01' },
+  ],
+  members: [
+    { personId: 'p1', job: 'A' },
+    { personId: 'p2', job: 'A' },
+  ],
+  photos: [{ fileId: 'f1' }] as { fileId?: string; filePath?: string }[],
+}
+type Team = typeof record
+type Edit = (team: Team) => unknown
+
+/** One phone is killed after its edit; the record is read again after somebody else's. */
+function reopened(mine: Edit, theirs: Edit, rules: Rules = {}, together: string[][] = []) {
+  const [written, now] = [copy(record), copy(record)]
+  mine(written)
+  theirs(now)
+  const disputed = layOver(now, copy(changesOf(record, written, together)), { ids: ['personId'], ...rules })
+  return { now, disputed, written }
+}
+const nothing = () => undefined
+const take = (disputed: ReturnType<typeof reopened>['disputed']) =>
+  disputed.flat().forEach(change => change.take())
+
+const edits: [string, Edit][] = [
+  ['a text', team => (team.name = '线路二队')],
+  ['a text that is emptied', team => (team.name = '')],
+  ['a part', team => Object.assign(team.owner, { id: 'u2', name: '城西所' })],
+  ['an element that comes first', team => team.contracts.unshift({ name: '零标', until: '2027-03-01' })],
+  ['an element twice', team => team.contracts.push({ ...team.contracts[0]! })],
+  ['an element that goes', team => team.contracts.shift()],
+  ['an element', team => (team.members[1]!.job = 'B')],
+  ['another order', team => team.members.reverse()],
+  ['a new photo', team => team.photos.push({ filePath: 'new.jpg' })],
+  ['several', team => Object.assign(team, { remark: '急', members: [] })],
+]
+it.each(edits)('%s is there again, and once where somebody else has done the same', (_, edit) => {
+  const alone = reopened(edit, nothing)
+  expect(alone).toMatchObject({ now: alone.written, disputed: [] })
+  const both = reopened(edit, edit)
+  expect(both).toMatchObject({ now: both.written, disputed: [] })
+})
+
+it.each<[string, Edit, Edit, Partial<Team>]>([
+  [
+    'other members',
+    team => (team.remark = '急'),
+    team => (team.name = '线路二队'),
+    { remark: '急', name: '线路二队' },
+  ],
+  [
+    'new elements on both sides',
+    team => team.contracts.push({ name: '三标', until: '2027-03-01' }),
+    team => team.contracts.push({ name: '四标', until: '2027-04-01' }),
+    {
+      contracts: [
+        ...record.contracts,
+        { name: '四标', until: '2027-04-01' },
+        { name: '三标', until: '2027-03-01' },
+      ],
+    },
+  ],
+  ['one goes here, another there', team => team.members.shift(), team => team.members.pop(), { members: [] }],
+  [
+    'one is changed here, another there',
+    team => (team.members[0]!.job = 'B'),
+    team => (team.members[1]!.job = 'C'),
+    {
+      members: [
+        { personId: 'p1', job: 'B' },
+        { personId: 'p2', job: 'C' },
+      ],
+    },
+  ],
+  [
+    'a photo that had arrived before the app ended',
+    team => team.photos.push({ filePath: 'new.jpg', fileId: 'f2' }),
+    team => team.photos.push({ fileId: 'f2' }),
+    { photos: [{ fileId: 'f1' }, { fileId: 'f2' }] },
+  ],
+])('keeps both: %s', (_, mine, theirs, expected) => {
+  const { now, disputed } = reopened(mine, theirs)
+  expect(disputed).toEqual([])
+  expect(now).toEqual({ ...record, ...expected })
+})
+
+it.each<[string, Edit, Edit, (team: Team) => unknown, unknown, unknown]>([
+  [
+    'a text',
+    team => (team.name = '线路二队'),
+    team => (team.name = '线路三队'),
+    team => team.name,
+    '线路三队',
+    '线路二队',
+  ],
+  [
+    'an element of a list',
+    team => (team.members[0]!.job = 'B'),
+    team => (team.members[0]!.job = 'C'),
+    team => team.members[0]!.job,
+    'C',
+    'B',
+  ],
+  [
+    'an element that somebody else has taken away',
+    team => (team.members[0]!.job = 'B'),
+    team => team.members.shift(),
+    team => team.members.length,
+    1,
+    2,
+  ],
+  [
+    'an element that was taken away here',
+    team => team.members.shift(),
+    team => (team.members[0]!.job = 'C'),
+    team => team.members.length,
+    2,
+    1,
+  ],
+])(
+  'asks about %s that both have changed, and keeps the server’s until then',
+  (_, mine, theirs, of, now, chosen) => {
+    const found = reopened(mine, theirs)
+    expect(of(found.now)).toBe(now)
+    expect(found.disputed).toHaveLength(1)
+    take(found.disputed)
+    expect(of(found.now)).toBe(chosen)
+  },
+)
+
+it('never mixes the id of one with the name of another', () => {
+  const together = joined([], ['owner.id', 'owner.name'])
+  const { now, disputed } = reopened(
+    team => Object.assign(team.owner, { id: 'u2', name: '城西所' }),
+    team => Object.assign(team.owner, { id: 'u3' }),
+    {},
+    together,
+  )
+  expect(now.owner).toEqual({ id: 'u3', name: '城东所' })
+  expect(disputed).toHaveLength(1)
+  take(disputed)
+  expect(now.owner).toEqual({ id: 'u2', name: '城西所' })
+})
+
+it('on something new, what was written stands, but for what the opener hands over', () => {
+  const mine: Edit = team => Object.assign(team, { name: '线路二队', remark: '急' })
+  const theirs: Edit = team => Object.assign(team, { name: '线路三队', remark: '缓' })
+  const { now, disputed } = reopened(mine, theirs, { isNew: true, given: ['name'] })
+  expect(disputed).toEqual([])
+  expect(now).toMatchObject({ name: '线路三队', remark: '急' })
+})
+
+it('a whole form of an earlier version is offered, and takes nothing away', () => {
+  const old = { ...copy(record), name: '线路二队', contracts: [{ name: '三标', until: '2027-03-01' }] }
+  const now = copy(record)
+  const disputed = layOver(now, old)
+  expect(now).toEqual(record)
+  expect(disputed).toHaveLength(1)
+  take(disputed)
+  expect(now).toEqual({ ...record, name: '线路二队', contracts: [...record.contracts, ...old.contracts] })
+  const fresh = { ...copy(record), name: '', contracts: [] }
+  expect(layOver(fresh, old, { isNew: true })).toEqual([])
+  expect(fresh).toEqual(old)
+})

@@ -1,0 +1,170 @@
+import { same, type CodeLike } from '@/common/code'
+
+type Thing = Record<string, unknown>
+type Things = Thing[]
+
+/** What somebody has changed of a record, and what it was before. */
+export interface Changes {
+  was: Thing
+  now: Thing
+  /** Members that were changed by one act, as a person's id and name. */
+  together?: string[][]
+}
+
+export interface Rules {
+  /** Nobody else writes on it: what it begins with are proposals, and give way to what was written. */
+  isNew?: boolean
+  /** What the opener hands over, as "record.planId": where it is another by now, it stands. */
+  given?: string[]
+  /** What tells elements of a list apart, beside their `id`. */
+  ids?: string[]
+}
+
+/** One value of the record that was changed. */
+export interface Change {
+  path: string
+  /** The part of the record that holds it, and the values that it has on either side; none for an element of a list. */
+  record?: Thing
+  values: { mine: Thing; theirs: Thing }
+  /** Somebody else has changed it too. */
+  isDisputed: boolean
+  take: () => void
+}
+
+export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value ?? null)) as T
+
+const isThing = (value: unknown): value is Thing =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+const isList = (value: unknown): value is Things => Array.isArray(value) && value.every(isThing)
+const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
+
+/** A photo is known by its file, whatever sending has added to it. */
+const fileNames = ['fileId', 'filePath']
+function byId(a: Thing, b: Thing, names: readonly string[]): boolean | undefined {
+  const name = names.find(each => !isEmpty(a[each]) && !isEmpty(b[each]))
+  return name === undefined ? undefined : same(a[name] as CodeLike, b[name] as CodeLike)
+}
+
+/** The same content, whether a server writes a code as text or number, and what is empty as null. */
+export function isSame(a: unknown, b: unknown): boolean {
+  if (a === b || (isEmpty(a) && isEmpty(b))) return true
+  if (Array.isArray(a) && Array.isArray(b))
+    return a.length === b.length && a.every((each, at) => isSame(each, b[at]))
+  if (isThing(a) && isThing(b))
+    return byId(a, b, fileNames) ?? namesIn(a, b).every(name => isSame(a[name], b[name]))
+  return typeof a !== 'object' && typeof b !== 'object' && same(a as CodeLike, b as CodeLike)
+}
+const namesIn = (...records: (Thing | undefined)[]) => [
+  ...new Set(records.flatMap(record => Object.keys(record ?? {}))),
+]
+
+/** The members in which two states of a record differ; those of its parts too. Lists count as a whole. */
+export const changedPaths = (was: unknown, now: unknown, path = ''): string[] => {
+  if (isSame(was, now)) return []
+  if (!isThing(was) || !isThing(now)) return [path]
+  return namesIn(was, now).flatMap(name =>
+    changedPaths(was[name], now[name], path ? `${path}.${name}` : name),
+  )
+}
+
+/** Sets that share a member become one. */
+export function joined(sets: string[][], added: string[]): string[][] {
+  if (added.length < 2) return sets
+  const [touched, others] = [true, false].map(touches =>
+    sets.filter(set => set.some(each => added.includes(each)) === touches),
+  )
+  return [...others!, [...new Set([...touched!.flat(), ...added])]]
+}
+
+export function changesOf(start: object, form: object, together: string[][] = []): Changes {
+  const [was, now] = [start as Thing, form as Thing]
+  const names = namesIn(was, now).filter(name => !isSame(was[name], now[name]))
+  const only = (record: Thing) => Object.fromEntries(names.map(name => [name, record[name]]))
+  return { was: only(was), now: only(now), together }
+}
+
+/** What lies on phones from earlier versions is the whole form, and nobody knows how it began. */
+export const isOfNow = (stored: object): stored is Changes => 'was' in stored && 'now' in stored
+
+/**
+ * Lays changes over the record as it is now. Answers with those that somebody has to choose about, in groups that
+ * were changed together; until then the record keeps its own values.
+ */
+export function layOver(
+  record: object,
+  stored: object,
+  { isNew, given = [], ids = [] }: Rules = {},
+): Change[][] {
+  const isKnown = isOfNow(stored)
+  const { was, now, together = [] } = isKnown ? stored : { was: {}, now: stored as Thing }
+  const names = ['id', ...ids]
+  const found: Change[] = []
+
+  const isOne = (a: Thing, b: Thing) => byId(a, b, names) ?? isSame(a, b)
+  /** Takes an element out of its list, so that two that are alike both count. */
+  const pull = (list: Things, sought: Thing): Thing | undefined => {
+    const at = list.findIndex(each => isOne(each, sought))
+    return at < 0 ? undefined : list.splice(at, 1)[0]
+  }
+
+  function inList(list: Things, before: Things, mine: Things, path: string) {
+    const [old, own] = [[...before], [...mine]]
+    const put = (element: Thing, isDisputed: boolean) =>
+      found.push({ path, values: { mine: element, theirs: {} }, isDisputed, take: () => list.push(element) })
+    for (const theirs of [...list]) {
+      const former = pull(old, theirs)
+      const written = pull(own, theirs)
+      if (isSame(theirs, written)) continue
+      if (written) compare(theirs, former, written, `${path}.`)
+      else if (former)
+        found.push({
+          path,
+          values: { mine: {}, theirs },
+          isDisputed: !isSame(theirs, former),
+          take: () => pull(list, theirs),
+        })
+    }
+    for (const element of own) {
+      const former = pull(old, element)
+      // Somebody else took it away, which is right unless it was written on here.
+      if (!former || !isSame(former, element)) put(element, !isKnown || !!former)
+    }
+  }
+
+  function compare(part: Thing, before: Thing | undefined, mine: Thing, path = '') {
+    for (const name of namesIn(before, mine)) {
+      const [theirs, former, written] = [part[name], before?.[name], mine[name]]
+      const own = path + name
+      if (isSame(theirs, written) || (before && isSame(written, former))) continue
+      const isUntouched = !!before && isKnown && isSame(theirs, former)
+      if (isThing(theirs) && isThing(written) && byId(theirs, written, fileNames) === undefined)
+        compare(theirs, isThing(former) ? former : isKnown ? {} : undefined, written, `${own}.`)
+      else if (!isUntouched && !(isNew && !isKnown) && isList(theirs) && isList(written))
+        inList(theirs, isList(former) ? former : [], written, own)
+      else
+        found.push({
+          path: own,
+          record: part,
+          values: { mine: { [name]: written }, theirs: { [name]: theirs } },
+          isDisputed: !isUntouched,
+          take: () => (part[name] = written),
+        })
+    }
+  }
+  compare(record as Thing, isKnown ? was : undefined, now)
+
+  const groups: Change[][] = []
+  for (const change of found) {
+    const act = isKnown ? together.find(paths => paths.includes(change.path)) : !isNew && []
+    const own = act && groups.find(([first]) => !isKnown || act.includes(first!.path))
+    if (own) own.push(change)
+    else groups.push([change])
+  }
+  return groups.filter(group => {
+    const disputed = group.filter(change => change.isDisputed)
+    if (disputed.some(({ path }) => given.includes(path))) return false
+    if (disputed.length && !isNew) return true
+    for (const change of group) change.take()
+    return false
+  })
+}

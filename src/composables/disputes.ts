@@ -1,0 +1,43 @@
+import { onBeforeUnmount } from 'vue'
+import { sheet } from '@/platform/ui'
+import type { Change } from './changes'
+
+/** A value as the user reads it. */
+interface Line {
+  label: string
+  text: string
+}
+type Values = Record<string, unknown>
+/** What the lines of a form say of these values, when they are those of this record. */
+type Teller = (record: object, values: Values) => Line[]
+
+const tellers = new Set<Teller>()
+export function useTeller(teller: Teller): void {
+  tellers.add(teller)
+  onBeforeUnmount(() => tellers.delete(teller))
+}
+
+/** What was changed together may stand in several parts of a record. */
+function linesOf(group: Change[], side: 'mine' | 'theirs'): Line[] {
+  const parts = new Map<object, Values>()
+  for (const { record, values } of group)
+    if (record) parts.set(record, { ...parts.get(record), ...values[side] })
+  return [...parts].flatMap(([record, values]) => [...tellers].flatMap(tell => tell(record, values)))
+}
+const textOf = (lines: Line[]) => lines.map(({ text }) => text || '（空）').join('，')
+
+/** Somebody else has changed the same meanwhile: the user chooses. False when he went without a choice. */
+export async function settled(disputed: Change[][]): Promise<boolean> {
+  for (const group of disputed) {
+    const [mine, theirs] = [linesOf(group, 'mine'), linesOf(group, 'theirs')]
+    const labels = [...new Set([...theirs, ...mine].map(({ label }) => label))]
+    const isShort = labels.length > 0 && labels.length < 4
+    const chosen = await sheet(
+      isShort ? [`用现在的：${textOf(theirs)}`, `用我填写的：${textOf(mine)}`] : ['用现在的', '用我填写的'],
+      `上次填写后，${labels.join('、') || '部分内容'}已有变更，请选择`,
+    )
+    if (chosen === undefined) return false
+    if (chosen) for (const change of group) change.take()
+  }
+  return true
+}
