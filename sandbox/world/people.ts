@@ -119,6 +119,7 @@ const sketches: Sketch[] = [
     name: '顾长河',
     at: '云溪供电公司/配电运检部',
     roles: ['MAIN_LEADER'],
+    roleCodes: ['CONTROL_CENTER_MANAGER'],
     positionCategory: 'UNIT_LEADER',
     power: [...everyone, ...field, ...planning, ...inspecting, ...leading],
     powerPC: statistics,

@@ -10,22 +10,23 @@ const company: ArchiveSection = {
   load: getOne(partOf('company_workers/_current')),
   fields: [{ label: '承包商名称', key: 'companyName' }],
 }
-const team: ArchiveSection = {
+const teamOf = (openTeams?: () => unknown): ArchiveSection => ({
   title: '工作队伍',
   icon: 'dwcx',
   load: getOne('/quv-otp/extra/persons/personId/team_workers/_current'),
   fields: [
     { label: '社会承包商', key: 'team.companyName' },
-    { label: '所属队伍', key: 'team.name' },
+    { label: '所属队伍', key: 'team.name', tap: openTeams },
     { label: '所属班组', key: 'worker.groupName' },
     { label: '入场时间', key: 'worker.entryDate' },
     { label: '职务', key: 'worker.job', dict: 'TeamWorkerJob' },
     { label: '管理人员', value: row => ((row.worker as Row | undefined)?.manager === true ? '是' : '否') },
   ],
-}
+})
 export const isServing = ({ discriminator }: Person): boolean => discriminator === 'SERVICE_PERSON'
-export const membershipSection = (person: Person): ArchiveSection | undefined =>
-  isMain(person) ? undefined : isServing(person) ? company : team
+/** Somebody's own team leads on to its groups and figures. */
+export const membershipSection = (person: Person, openTeams?: () => unknown): ArchiveSection | undefined =>
+  isMain(person) ? undefined : isServing(person) ? company : teamOf(openTeams)
 
 /** The company or team may itself be kept from working. */
 export const isHeldBack = (person: Person, membership: Row | undefined): boolean =>

@@ -1,7 +1,7 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/applianceDetail', {
-  applianceDetail: { title: '器具详情', example: 'applianceId=013000000000013' },
+  applianceDetail: { title: '器具详情', buttons: ['编辑'], example: 'applianceId=013000000000013' },
   'report/reportList': { title: '试验报告', example: 'id=013000000000001' },
   'report/reportDetail': {
     title: '试验报告',
