@@ -1,40 +1,44 @@
-import { sortCompanyClass, sortDataClass, type CountRow, type StatisticsRow } from '@/common/public/pivots'
-import type { CountColumn, Counted } from '@/components/card/CountTable.vue'
+import type { Pivot } from '@/common/public/pivots'
 import type { FilterValues } from '@/components/filter/fields'
-import { takingPlace } from './planStatistics'
+import type { ModelColumn, WordTabs } from './ModelCounts.vue'
 
 // The day's work by organisation: one kind for each figure of the home tab.
 
-/** Specialities by the name of their tab, with the codes that a list of plans takes. */
-export const specialities: Record<string, string> = {
-  全部: '02,01,03,04,08,05,06,07,15,16,17,18,19,20',
-  输电: '02',
-  变电: '01',
-  配电: '03',
-  营销: '04',
-  基建: '08',
-  通信: '18',
-  信息: '06',
-  后勤: '05',
-  其他: '07,15,16,17,19,20',
+const tab = (name: string, value: string, words = [name]) => ({ name, value, words })
+/** Specialities, with the codes that a list of plans takes. */
+export const specialityTabs: WordTabs = {
+  key: 'specialities',
+  field: 'SPECIALITY',
+  local: true,
+  choices: [
+    { name: '全部', value: '02,01,03,04,08,05,06,07,15,16,17,18,19,20' },
+    tab('输电', '02'),
+    tab('变电', '01'),
+    tab('配电', '03'),
+    tab('营销', '04'),
+    tab('基建', '08'),
+    tab('通信', '18'),
+    tab('信息', '06'),
+    tab('后勤', '05'),
+    tab('其他', '07,15,16,17,19,20', ['调度', '发电', '设计', '制造', '直流', '其他']),
+  ],
 }
-const others = ['调度', '发电', '设计', '制造', '直流']
 
 interface Table {
   groups: string
-  pivot: string
+  pivot: Pivot
   /** The condition that a column stands for in a list of plans. */
   condition: string
   columns: [title: string, code: string][]
 }
 const risks: Table = {
-  groups: 'ROOT_GROUP_ID,SPECIALITY,RISK_LEVEL',
-  pivot: 'SPECIALITY',
+  groups: 'SPECIALITY,RISK_LEVEL',
+  pivot: 'RISK_LEVEL',
   condition: 'riskLevels',
   columns: ['一级', '二级', '三级', '四级', '五级'].map((title, at) => [title, String(at + 1)]),
 }
 const voltages: Table = {
-  groups: 'ROOT_GROUP_ID,VOLTAGE,SPECIALITY',
+  groups: 'VOLTAGE,SPECIALITY',
   pivot: 'VOLTAGE',
   condition: 'voltage_Level',
   columns: [
@@ -47,7 +51,7 @@ const voltages: Table = {
   ],
 }
 const sizes: Table = {
-  groups: 'ROOT_GROUP_ID,WORKER_COUNT_TYPE,SPECIALITY',
+  groups: 'WORKER_COUNT_TYPE,SPECIALITY',
   pivot: 'WORKER_COUNT_TYPE',
   condition: 'teamCount',
   columns: [
@@ -67,7 +71,6 @@ export interface JobKind {
   query?: Record<string, string>
   /** What else a list of the counted plans is limited to, and what the filter begins with. */
   filter?: FilterValues
-  tab?: string
   /** It counts no single day. */
   dayless?: true
 }
@@ -117,59 +120,17 @@ export const jobKinds: (JobKind | undefined)[] = [
   ofRisk('四五级风险', 'DFX', 3, 4),
   powerCut('停电', 'TD', 'POWER_CUT_WORKING'),
   powerCut('不停电', 'BTD', 'NON_ELECTRICITY_RELATED', 'NO_POWER_CUT_WORKING', 'LIVE_WORKING'),
-  ...Object.entries(specialities)
-    .slice(1)
-    .map(([tab, codes]): JobKind => ({
-      title: '',
-      help: 'SUB_ZYJH_ZY_STAT',
-      table: risks,
-      tab,
-      filter: { specialities: codes },
-    })),
+  ...specialityTabs.choices.slice(1).map(({ value }): JobKind => ({
+    title: '',
+    help: 'SUB_ZYJH_ZY_STAT',
+    table: risks,
+    filter: { specialities: value },
+  })),
   ...byColumn(voltages, 'DY', ['330kV及以上', '220kV', '110kV', '35kV', '10kV', '380V及以下']),
   ...byColumn(sizes, 'RS', ['10人及以上', '3-9人', '1-2人'], { dayless: true }),
 ]
 
-export type JobRow = CountRow & Counted
-const counts = ['count_1', 'count_2', 'count_3', 'count_4', 'count_5', 'count_6'] as const
-
-/** Every organisation has a line for each speciality, one for all together and one for the rest. */
-export const jobRows = (rows: StatisticsRow[], { pivot }: Table): JobRow[] =>
-  sortCompanyClass(rows, 'ROOT_GROUP_ID').flatMap(group => {
-    const lines = sortDataClass(group, pivot)
-    const together = (SPECIALITY: string, chosen: CountRow[]): CountRow => ({
-      ...lines[0]!,
-      SPECIALITY,
-      ...Object.fromEntries(counts.map(key => [key, chosen.reduce((sum, line) => sum + line[key], 0)])),
-    })
-    const rest = lines.filter(line => others.includes(line.SPECIALITY))
-    return [...lines, together('全部', lines), together('其他', rest)].map(line => ({
-      ...line,
-      id: line.key,
-      name: line.ROOT_GROUP_ID,
-    }))
-  })
-
-/** `open` gets what a list of the counted plans is limited to. */
-export const jobColumns = (
-  { table, shown, query, filter }: JobKind,
-  tab: string,
-  open: (filter: FilterValues) => unknown,
-): CountColumn<JobRow>[] =>
-  table.columns.flatMap(([title, code], at) =>
-    shown && !shown.includes(at)
-      ? []
-      : {
-          title,
-          key: counts[at],
-          open: ({ id, name }) =>
-            open({
-              planState: query?.STATE ?? takingPlace.replaceAll('~', ','),
-              ...(filter?.power_Cut && { power_Cut: filter.power_Cut }),
-              [table.condition]: code,
-              specialities: specialities[tab]!,
-              groupId: id,
-              groupName: name,
-            }),
-        },
-  )
+export const jobColumns = ({ table, shown }: JobKind): ModelColumn[] =>
+  table.columns
+    .map(([title, code], at): ModelColumn => [title, code, counts => counts[at]])
+    .filter((_, at) => shown?.includes(at) ?? true)

@@ -2,7 +2,6 @@ import { dayConditions } from '@/areas/plans/list/dayConditions'
 import { get } from '@/common/httpServiceZQ'
 import { getIntervalDay } from '@/common/public/dates'
 import type { StatisticsRow } from '@/common/public/pivots'
-import { done, type Result } from '@/common/result'
 import { filterFields, moreConditions, type FilterField } from '@/components/filter/fields'
 
 // What the statistics of work plans have in common.
@@ -21,19 +20,12 @@ export const countedDay = (index = '0'): { word: string; date: string } => {
 /** Every state in which a plan takes place. */
 export const takingPlace = 'SUSPEND~NOT_STARTED~WORKING~FINISHED~COMPLETED'
 
-/** The rows of a model of the statistics service. `above` asks for what lies below an organisation. */
-export async function getGroupRows(
-  name: string,
-  query: Record<string, unknown>,
-  above?: { id: string },
-): Promise<Result<StatisticsRow[]>> {
-  const reply = await get<{ rows?: StatisticsRow[] } | undefined>('/quv-sl/sl/name/group_model/data', {
-    name,
-    ...query,
-    $ROOT_GROUP_ID: above?.id,
-  })
-  return reply.success ? done(reply.data?.rows ?? []) : reply
-}
+/** The rows of a model of the statistics service, and their totals. `above` asks for what lies below an organisation. */
+export const getGroupRows = (name: string, query: Record<string, unknown>, above?: { id: string }) =>
+  get<{ rows?: StatisticsRow[]; summaryRow?: StatisticsRow } | undefined>(
+    '/quv-sl/sl/name/group_model/data',
+    { name, ...query, $ROOT_GROUP_ID: above?.id },
+  )
 
 /** The conditions of a list of daily plans. */
 export const dailyPlanConditions: FilterField[] = [

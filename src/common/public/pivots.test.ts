@@ -1,63 +1,56 @@
 import { expect, it } from 'vitest'
 import { asCode } from '@/common/code'
-import { sortCompanyClass, sortDataClass, sortNewClass, type StatisticsRow } from './pivots'
+import { sortCompanyClass, sortDataClass, sortNewClass, type Pivot, type StatisticsRow } from './pivots'
 
-const row = (name: string, id: string, more: object): StatisticsRow => ({
-  ROOT_GROUP_ID: name,
-  '@keys': { ROOT_GROUP_ID: asCode(id) },
-  '@hasChildren': id === 'a1',
-  ...more,
-})
-const plans = [
-  row('甲', 'a1', { SPECIALITY: '输电', RISK_LEVEL: '三级', COUNT: 4 }),
-  row('甲', 'a1', { SPECIALITY: '变电', RISK_LEVEL: '三级', COUNT: '2.7' }),
-  row('乙', 'b1', { SPECIALITY: '输电', RISK_LEVEL: '一级', COUNT: 1 }),
-  row('甲', 'a1', { SPECIALITY: '输电', RISK_LEVEL: '五级', COUNT: 3 }),
-  row('乙', 'b1', { SPECIALITY: '试验', RISK_LEVEL: '四级', COUNT: 2 }),
-]
-const sizes = [
-  row('甲', 'a1', { WORKER_COUNT_TYPE: '10人及以上', WORKER_COUNT: 25 }),
-  row('甲', 'a1', { WORKER_COUNT_TYPE: '3-9人', WORKER_COUNT: 12 }),
-  row('甲', 'a1', { WORKER_COUNT_TYPE: '1-2人', WORKER_COUNT: 3 }),
-]
-
-it.each([
-  ['SPECIALITY', plans, ['甲输电 004030000', '甲变电 002000000', '乙输电 100000000', '乙试验 000200000']],
+it.each<[Pivot, StatisticsRow[], number[]]>([
   [
     'SPECIALITY_TOTAL',
-    plans,
-    ['甲输电 700000000', '甲变电 020000000', '乙输电 100000000', '乙试验 000000002'],
+    [
+      { SPECIALITY: '变电', COUNT: '2.7' },
+      { SPECIALITY: '调度', COUNT: 3 },
+      { SPECIALITY: '试验', COUNT: 4 },
+      { SPECIALITY: '未知', COUNT: 5 },
+    ],
+    [0, 2, 0, 0, 0, 0, 0, 0, 7],
   ],
-  ['ROOT_GROUP_ID', plans, ['甲输电 006030000', '乙试验 100200000']],
-  ['WORKER_TOTAL', sizes, ['甲 40 25 12 3 0 0 0 0 0']],
-  ['anything', sizes, ['甲 25 12 3 0 0 0 0 0 0']],
-  ['SPECIALITY', [], []],
-])('counts by %s', (kind, rows, lines) => {
-  const counted = sortCompanyClass(rows, 'ROOT_GROUP_ID').flatMap(group => sortDataClass(group, kind))
-  const separator = rows === sizes ? ' ' : ''
-  expect(
-    counted.map(line => {
-      const counts = Array.from({ length: 9 }, (_, at) => line[`count_${(at + 1) as 1}`])
-      return `${line.ROOT_GROUP_ID}${line.SPECIALITY} ${counts.join(separator)}`
-    }),
-  ).toEqual(lines)
+  [
+    'WORKER_TOTAL',
+    [
+      { WORKER_COUNT_TYPE: '10人及以上', WORKER_COUNT: 25 },
+      { WORKER_COUNT_TYPE: '1-2人', WORKER_COUNT: 3 },
+    ],
+    [28, 25, 0, 3],
+  ],
+  [
+    'PLA_TICKET_STATUS',
+    [
+      { STATUS: '待许可', COUNT: 2 },
+      { STATUS: '归档', COUNT: 3 },
+      { STATUS: '作废', COUNT: 4 },
+    ],
+    [2, 0, 3, 5],
+  ],
+  [
+    'COUNT_OF_HELMET',
+    [
+      { STATE: '已开工', COUNT: 4, COUNT_OF_HELMET: 1 },
+      { STATE: '间断中', COUNT: 2, COUNT_OF_HELMET: 2 },
+    ],
+    [4, 1, 0, 1, 0, 0, 0],
+  ],
+  ['COUNT_OF_NEEDCAMERA', [{ COUNT_OF_NEEDCAMERA: 3, COUNT_OF_HAVECAMERA: '-' }], [3, 0, 0]],
+])('counts by %s', (kind, rows, figures) => {
+  expect(sortDataClass(rows, kind)).toEqual(figures)
 })
 
-it('keeps organisations of the same name apart, with their ids', () => {
-  const rows = [
-    row('一班', 'a1', { COUNT: 1 }),
-    row('一班', 'b1', { COUNT: 2 }),
-    row('一班', 'a1', { COUNT: 3 }),
-  ]
-  const groups = sortCompanyClass(rows, 'ROOT_GROUP_ID')
-  expect(groups.map(group => group.map(({ key, COUNT }) => [key, COUNT]))).toEqual([
-    [
-      ['a1', 1],
-      ['a1', 3],
-    ],
-    [['b1', 2]],
-  ])
-  expect(sortDataClass(groups.flat(), 'ROOT_GROUP_ID').map(line => line.key)).toEqual(['a1', 'b1'])
+it('keeps organisations of the same name apart', () => {
+  const row = (id: string, COUNT: number) => ({
+    ROOT_GROUP_ID: '一班',
+    '@keys': { ROOT_GROUP_ID: asCode(id) },
+    COUNT,
+  })
+  const groups = sortCompanyClass([row('a1', 1), row('b1', 2), row('a1', 3)], 'ROOT_GROUP_ID')
+  expect(groups.map(group => group.map(({ COUNT }) => COUNT))).toEqual([[1, 3], [2]])
 })
 
 it('groups any records, those without the value together', () => {

@@ -9,104 +9,82 @@ export interface StatisticsRow {
   [member: string]: unknown
 }
 
-/** A row of one organisation. */
-export interface OrganisationRow {
-  /** The organisation's id. */
-  key: string
-  hasChildren: boolean
-  COUNT: unknown
-  [member: string]: unknown
-}
-
-const columns = [1, 2, 3, 4, 5, 6, 7, 8, 9] as const
-export type CountColumn = `count_${(typeof columns)[number]}`
-
-export type CountRow = Record<CountColumn, number> & {
-  key: string
-  hasChildren: boolean
-  ROOT_GROUP_ID: string
-  SPECIALITY: string
-  RISK_LEVEL: string
-  STATE: string
-}
-
-function organisationRow({
-  '@keys': keys,
-  '@hasChildren': hasChildren = false,
-  ...row
-}: StatisticsRow): OrganisationRow {
-  return { ...row, key: codeText(keys?.ROOT_GROUP_ID), hasChildren, COUNT: row.COUNT ?? row.WORKER_COUNT }
-}
-
 /** The rows of each organisation. Two organisations of the same name stay two. */
-export const sortCompanyClass = (rows: readonly StatisticsRow[], field: string): OrganisationRow[][] =>
-  groupBy(rows, row => codeText(row['@keys']?.[field]) || row[field]).map(group => group.map(organisationRow))
+export const sortCompanyClass = (rows: readonly StatisticsRow[], field: string): StatisticsRow[][] =>
+  groupBy(rows, row => codeText(row['@keys']?.[field]) || row[field])
 
 export const sortNewClass = <T extends object>(rows: readonly T[], field: keyof T): T[][] =>
   groupBy(rows, row => row[field])
 
-interface Kind {
-  /** One line for each value of this field. */
-  lines: string
+/** What one figure sums up: a measure of the rows, or of those with one of these words in a field. */
+interface Figure {
   measure: string
-  category: string
-  /** The categories that count in each column; one can count in several. */
-  columns: string[][]
+  field?: string
+  words?: string[]
 }
+const measures = (names: string): Figure[] => names.split(' ').map(measure => ({ measure }))
+const counted = (field: string, words: string[][], measure = 'COUNT'): Figure[] =>
+  words.map(found => ({ measure, field, words: found }))
+const each = (texts: string) => texts.split(' ').map(text => [text])
 
-const risks = [['一级'], ['二级'], ['三级'], ['四级'], ['五级']]
-const sizes = ['10人及以上', '3-9人', '1-2人']
-const each = (texts: string[]) => texts.map(text => [text])
-const count = (lines: string, category: string, counted: string[][], measure = 'COUNT'): Kind => ({
-  lines,
-  measure,
-  category,
-  columns: counted,
-})
+const risks = counted('RISK_LEVEL', each('一级 二级 三级 四级 五级'))
+const sizes = each('10人及以上 3-9人 1-2人')
+const specialities = each('输电 变电 配电 营销 基建 通信 信息 后勤')
+const tickets = each('待许可 待终结 归档')
+const classes = each('电力 土建 通信施工 其他 监理 厂家')
+const states = each('未开工 已开工 已作业 已暂停 已收工')
+/** All work, the work with a device of this kind, and how far that has come. */
+const seenBy = (measure: string): Figure[] => [
+  ...counted('STATE', [states.flat()]),
+  ...counted('STATE', [states.flat(), ...states], measure),
+]
 
-const kinds: Record<string, Kind> = {
-  VOLTAGE: count('SPECIALITY', 'VOLTAGE', [
+const kinds = {
+  VOLTAGE: counted('VOLTAGE', [
     ['330kV', '500kV', '750kV', '1000kV'],
-    ['220kV'],
-    ['110kV'],
-    ['35kV'],
-    ['10kV'],
+    ...each('220kV 110kV 35kV 10kV'),
     ['380V', '220V', '110V', '其他'],
   ]),
-  SPECIALITY: count('SPECIALITY', 'RISK_LEVEL', risks),
-  SPECIALITY_HELMET: count('SPECIALITY', 'RISK_LEVEL', risks, 'COUNT_OF_HELMET'),
-  ROOT_GROUP_ID: count('key', 'RISK_LEVEL', risks),
-  ROOT_GROUP_ID_STATE: count('key', 'STATE', each(['未开工', '已开工', '已作业', '已暂停', '已收工'])),
-  SPECIALITY_TOTAL: count('SPECIALITY', 'SPECIALITY', [
-    ...each(['输电', '变电', '配电', '营销', '基建', '通信', '信息', '后勤']),
+  RISK_LEVEL: risks,
+  STATE: counted('STATE', states),
+  WORKER_COUNT_TYPE: counted('WORKER_COUNT_TYPE', sizes),
+  WORKER_TOTAL: counted('WORKER_COUNT_TYPE', [sizes.flat(), ...sizes], 'WORKER_COUNT'),
+  SPECIALITY_TOTAL: counted('SPECIALITY', [
+    ...specialities,
     ['调度', '发电', '制造', '设计', '直流', '试验'],
   ]),
-  WORKER_TOTAL: count('SPECIALITY', 'WORKER_COUNT_TYPE', [sizes, ...each(sizes)], 'WORKER_COUNT'),
-  SPECIALITY_SITE: count('RISK_LEVEL', 'WORKER_COUNT_TYPE', each(sizes)),
-}
-const byTeamSize = count('SPECIALITY', 'WORKER_COUNT_TYPE', each(sizes))
+  SPECIALITY_SITE_ALL: counted('SPECIALITY', [...specialities, ['调度', '发电', '制造', '设计', '直流']]),
+  ROOT_GROUP_ID_CHECK: measures('COUNT COUNT_OF_PLANNED_INSPECTION'),
+  ROOT_GROUP_ID_ILLEGAL: measures('COUNT COUNT_ON_VIOLATION VIOLATOR_COUNT'),
+  /** Teams, then their people. */
+  ROOT_GROUP_ID_CLASSIFICATION: [
+    ...counted('COMPANY_CLASSIFICATION', classes),
+    ...counted('COMPANY_CLASSIFICATION', classes, 'WORKER_COUNT'),
+  ],
+  ROOT_GROUP_ID_CHARACTER: counted(
+    'CHARACTER',
+    [['外包(承包商)', '外包(产业/直属)'], ...each('专业分包 劳务分包')],
+    'CAR_COUNT',
+  ),
+  PLA_TICKET_STATUS: counted('STATUS', [...tickets, tickets.flat()]),
+  COUNT_OF_CAMERA: seenBy('COUNT_OF_CAMERA'),
+  COUNT_OF_HELMET: seenBy('COUNT_OF_HELMET'),
+  COUNT_OF_BALL: seenBy('COUNT_OF_BALL'),
+  COUNT_OF_FC: seenBy('COUNT_OF_FC'),
+  COUNT_OF_DT: seenBy('COUNT_OF_DT'),
+  COUNT_OF_NEEDCAMERA: measures('COUNT_OF_NEEDCAMERA COUNT_OF_HAVECAMERA COUNT_OF_NOTCAMERA'),
+  GROUND_WIRE_0: measures('WKG QBZS YKG DSG QBCC YSG'),
+  GROUND_WIRE_1: measures('ylq wlq bflq qblq'),
+  GROUND_WIRE_2: measures('YZS WZS BFZS QBZS'),
+  GROUND_WIRE_3: measures('YCC WCC BFCC QBCC'),
+  GROUND_WIRE_4: measures('YGH WGH BFGH QBGH'),
+} satisfies Record<string, Figure[]>
+export type Pivot = keyof typeof kinds
 
-const text = (value: unknown) => (value ?? '') as string
-
-/** The rows of one organisation as lines of counts. Any other kind counts by the size of teams. */
-export function sortDataClass(rows: readonly OrganisationRow[], kind: string): CountRow[] {
-  const { lines, measure, category, columns: counted } = kinds[kind] ?? byTeamSize
-  const sumOf = (group: OrganisationRow[], texts: string[] = []) =>
-    group
-      .filter(row => texts.includes(text(row[category])))
-      .reduce((sum, row) => sum + (Math.trunc(Number(row[measure])) || 0), 0)
-  return groupBy(rows, row => row[lines] || row.ROOT_GROUP_ID).map(group => {
-    const last = group.at(-1)!
-    return {
-      ...(Object.fromEntries(
-        columns.map((column, at) => [`count_${column}`, sumOf(group, counted[at])]),
-      ) as Record<CountColumn, number>),
-      key: last.key,
-      hasChildren: last.hasChildren,
-      ROOT_GROUP_ID: text(last.ROOT_GROUP_ID),
-      SPECIALITY: text(last.SPECIALITY),
-      RISK_LEVEL: text(last.RISK_LEVEL),
-      STATE: text(last.STATE),
-    }
-  })
-}
+/** The figures of some rows, column by column. */
+export const sortDataClass = (rows: readonly StatisticsRow[], kind: Pivot): number[] =>
+  (kinds[kind] as Figure[]).map(({ measure, field, words }) =>
+    rows
+      .filter(row => !field || words!.includes(String(row[field])))
+      .reduce((sum, row) => sum + (Math.trunc(Number(row[measure])) || 0), 0),
+  )

@@ -14,7 +14,12 @@ export default pagesIn('pages/quorlin/count', {
   },
   'dailyCount/wholeDailyCount': { buttons: ['help', 'filter'] },
   'dailyScene/dailySceneCount': { buttons: ['help', 'filter'] },
-  'homeCount/homeTotalCount': { buttons: ['help', 'filter'] },
+  'homeCount/homeTotalCount': {
+    title: '作业总数',
+    buttons: ['help', 'filter'],
+    example: 'type=0&dateIndex=0',
+    as: 'leader',
+  },
   'homeCount/siteControl': { buttons: ['help', 'filter'] },
   'homeCount/siteControl-illegal': { buttons: ['help', 'filter'] },
   'illegal/illegalCount': { buttons: ['help', 'filter'] },
