@@ -165,3 +165,17 @@ export async function loseNetwork(phone: Phone): Promise<void> {
   await phone.offline()
   await phone.sees('是否切换到离线状态')
 }
+
+/** What no menu leads to. The app opens it by its path once it knows that it runs on a sandbox: at its second start. */
+export async function openPath(phone: Phone, address: string): Promise<void> {
+  await phone.page.evaluate(to => window.openInstead!(to), address)
+  await phone.at(address.split('?')[0]!)
+}
+
+/** Reads what a dialog says, and confirms it. */
+export async function accept(phone: Phone, text: string): Promise<void> {
+  const dialog = phone.page.getByRole('alertdialog').filter({ hasText: text })
+  await dialog.waitFor()
+  await phone.page.waitForTimeout(glance)
+  await dialog.locator('.yes').click()
+}

@@ -1,20 +1,8 @@
 import { openRoute, type Call, type Json } from '../server/routes'
+import { isMeant, knownBy, storeTool } from '../server/toolServer'
 import type { Organisation } from '../world/organisations'
-import {
-  homeOf,
-  stationsIn,
-  toolRecord,
-  toolsIn,
-  toolUserId,
-  unitId,
-  unitOf,
-  unitPath,
-} from '../world/toolStock'
+import { homeOf, stationsIn, stockOf, toolsIn, unitId, unitOf, unitPath } from '../world/toolStock'
 
-// The second server of the safety tools. It takes no token: whoever names nobody that it knows, finds nothing.
-
-const knownBy = ({ world }: Call, id: string | undefined) =>
-  world.people.find(person => toolUserId(person) === id)
 const last = (path: string) => decodeURIComponent(path.split('/').at(-1) ?? '')
 
 openRoute('GET', '/into/api/facility/getUserById', call => {
@@ -73,11 +61,15 @@ openRoute('GET', '/into/api/common/appliance/list/*', call => {
   const person = knownBy(call, last(path))
   if (!person) return { data: [], total: 0 }
   const { pageIndex = '0', pageSize = '10', path: orgPath = '', ...rest } = query
+  if (rest.id) {
+    const meant = stockOf(world).tools.filter(tool => isMeant(tool, rest.id!))
+    return { data: meant.map(tool => storeTool(world, tool, now)), total: meant.length }
+  }
   const conditions = { orgPath: orgPath || unitPath(homeOf(world, person)), categoryIds: rest.categoryId }
   const found = toolsIn(world, { ...conditions, specIds: rest.specId, statuss: rest.status }, now)
   const from = Number(pageIndex) * Number(pageSize)
   return {
     total: found.length,
-    data: found.slice(from, from + Number(pageSize)).map(tool => toolRecord(world, tool, now)),
+    data: found.slice(from, from + Number(pageSize)).map(tool => storeTool(world, tool, now)),
   }
 })

@@ -174,7 +174,8 @@ function makeStock(world: World, size: number): Stock {
     const tags = at % 4 === 0 ? 2 : at % 4 === 1 ? 1 : 0
     return {
       id: `013${number.padStart(12, '0')}`,
-      code: `E2003412${number.padStart(14, '0')}`,
+      // Tags are of two lengths.
+      code: `E2003412${number.padStart(at % 5 === 3 ? 12 : 14, '0')}`,
       virtualId: at % 9 === 0 ? `XN${number}` : '',
       ulvoGroup: Array.from({ length: tags }, (_, tag) => `${tag}A${number.padStart(8, '0')}`).join(),
       categoryId: type.id,

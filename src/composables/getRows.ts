@@ -1,5 +1,7 @@
 import type { Code } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
+import { toolServer } from '@/common/into/api'
+import { asToolUser } from '@/common/into/userInfo'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
 import { done, type Result } from '@/common/result'
 import type { Next, Rows } from './usePagedList'
@@ -43,4 +45,25 @@ export async function getToolRows<R>(
   if (!reply.success) return reply
   const { records = [], pages, total } = reply.data ?? {}
   return done({ rows: records, pages: pages || undefined, total: total || undefined })
+}
+
+interface Listed<R> {
+  data?: R[] | null
+  total?: number
+}
+/**
+ * The same from the tool server, whose pages count from 0. A path that ends with "/" names the person. Asked without
+ * `next` it hears of no pages and gives the whole list.
+ */
+export async function getStoreRows<R>(
+  path: string,
+  next?: Next,
+  conditions: object = {},
+): Promise<Result<Rows<R>>> {
+  const paging = next && { pageIndex: next.page - 1, pageSize: next.size }
+  const ask = (at: string) => toolServer.get<Listed<R> | null>(at, { ...paging, ...conditions })
+  const reply = await (path.endsWith('/') ? asToolUser(userId => ask(path + userId)) : ask(path))
+  if (!reply.success) return reply
+  const { data, total } = reply.data ?? {}
+  return done({ rows: data ?? [], total: total ?? undefined, ...(!next && { last: true }) })
 }

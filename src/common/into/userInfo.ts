@@ -1,4 +1,7 @@
+import { done, failed, type Result } from '@/common/result'
+import { peek, write } from '@/common/storage'
 import { toolServer } from './api'
+import { getCurrentUser, toolUserId } from './wmqApi'
 
 /** An organisation or a store of the tool server. Its levels call the id differently. */
 type Row = Record<string, unknown>
@@ -32,13 +35,50 @@ const levels: {
 ]
 
 /** The person as the tool server knows them; flags come as numbers or truth values. */
-interface ToolServerUser {
+export interface ToolServerUser {
   isProvince?: unknown
   isCityUser?: unknown
+  /** Of a unit; of a county's, where `isCityUser` is 0. */
   isCompany?: unknown
   isDepartment?: unknown
-  COMPANYID?: unknown
-  DEPARTMENTID?: unknown
+  isGroup?: unknown
+  /** Of a test centre. */
+  isSyzx?: unknown
+  /** Manages the tools of the group. */
+  isBzglyGroup?: unknown
+  COMPANYID?: string
+  DEPARTMENTID?: string
+  GROUPID?: string
+  ORGNAME?: string
+  DEPARTMENTNAME?: string
+}
+
+/** Paths of the tool server name the person, who is known once the other service was asked. */
+export async function asToolUser<T>(ask: (userId: string) => Promise<Result<T>>): Promise<Result<T>> {
+  const user = await getCurrentUser()
+  if (!user.success) return user
+  const userId = toolUserId()
+  return userId ? ask(userId) : failed('refused', '未查到用户信息')
+}
+
+/** The person's record: asked for once, or `anew`. */
+export const getToolServerUser = (anew = false): Promise<Result<ToolServerUser>> =>
+  asToolUser(async userId => {
+    const known = peek('toolServerUser')
+    if (!anew && known?.userId === userId) return done(known.record)
+    const path = '/into/api/facility/getUserById'
+    const reply = await toolServer.get<ToolServerUser | undefined>(path, { userId })
+    if (!reply.success) return reply
+    if (!Object.keys(reply.data ?? {}).length) return failed('refused', '未查到用户信息')
+    await write('toolServerUser', { userId, record: reply.data! })
+    return reply as Result<ToolServerUser>
+  })
+
+/** Whose orders the person's lists hold, as a member of their requests; a province sees all. */
+export function conditionOf(user: ToolServerUser): Record<string, string | undefined> {
+  if (user.isProvince) return {}
+  if (user.isCompany || user.isCityUser) return { companyId: user.COMPANYID }
+  return user.isDepartment ? { departmentId: user.DEPARTMENTID } : { groupId: user.GROUPID }
 }
 
 function beginning(user: ToolServerUser): [level: number, id: unknown] | undefined {

@@ -39,3 +39,11 @@ it('writes durations', () => {
   expect(dates.computerDay('2024-01-02', '2024-01-01')).toBe('0天')
   expect([3725, 59.6, -1].map(dates.formatTime)).toEqual(['01:02:05', '00:01:00', -1])
 })
+
+it.each([
+  ['1766500000000', '2025-12-23'],
+  ['2025-12-23T22:30:00.000+0800', '2025-12-23'],
+  ['2025-12-23 22:30:00', '2025-12-23'],
+  [null, ''],
+  ['待定', '待定'],
+])('shows the time %s as %s', (value, day) => expect(dates.timeText(value)).toBe(day))

@@ -31,6 +31,20 @@ export function parseDate(text: string): Date {
   return new Date(year, month - 1, day, hour, minute, second)
 }
 
+/** A time as some servers send it: milliseconds, also as text, or a date with its zone or without. */
+export type TimeValue = string | number | null | undefined
+export function timeText(value: TimeValue, pattern?: string): string {
+  const text = String(value ?? '')
+  if (!text) return ''
+  const zoned = /^(.+T.+?)(Z|[+-]\d\d):?(\d\d)?$/.exec(text)
+  const date = /^\d{11,}$/.test(text)
+    ? new Date(Number(text))
+    : zoned
+      ? new Date(`${zoned[1]}${zoned[2]}${zoned[3] ? `:${zoned[3]}` : ''}`)
+      : parseDate(text)
+  return Number.isNaN(date.getTime()) ? text : formatDate(date, pattern)
+}
+
 const asDate = (value: Date | string) => (typeof value === 'string' ? parseDate(value) : value)
 
 export function addDays(date: Date, days: number): Date {

@@ -1,6 +1,7 @@
 import type { Assigned } from '@/areas/inspectionPlans/assignment'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
+import type { ToolServerUser } from '@/common/into/userInfo'
 import type { WmqCurrentUser } from '@/common/into/wmqApi'
 import type { Entry, QueueName, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
 import type { MediaItem } from '@/common/media'
@@ -47,6 +48,8 @@ export const keys = {
   userInfo: phone<Record<string, unknown>>({}),
   /** The same person in the tool-management service. */
   currentUser: phone<WmqCurrentUser | undefined>(undefined),
+  /** And on the tool server, with the id that it was asked for. */
+  toolServerUser: phone<{ userId: string; record: ToolServerUser } | undefined>(undefined),
   quv_power: phone<string[] | undefined>(undefined),
   quv_powerPC: phone<string[] | undefined>(undefined),
   isDovrane: phone(false),

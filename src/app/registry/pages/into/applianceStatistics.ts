@@ -5,7 +5,7 @@ export default pagesIn('pages/into/applianceStatistics', {
   'abnormalInspection/index': {},
   'applianceClassification/index': {},
   'applianceTotal/period': {},
-  'applianceTotal/quv': {},
+  'applianceTotal/quv': { title: '数据总览', example: '' },
   'applianceTotal/applianceInfo': {},
   'applianceTotal/storeInfo': {},
   'applianceTotal/applianceDetail': {},

@@ -1,0 +1,40 @@
+import { toolServer } from '@/common/into/api'
+import { asToolUser } from '@/common/into/userInfo'
+import { done, type Result } from '@/common/result'
+import { getStoreRows } from '@/composables/getRows'
+import { isBack, toolIdOf, type StoreTool } from './rows'
+
+// What was taken out comes back.
+
+/** The lines of a collect order or of a ticket. */
+export async function getLines(of: {
+  collectNumber?: string
+  taskNumber?: string
+}): Promise<Result<StoreTool[]>> {
+  const reply = await getStoreRows<StoreTool>('/into/api/work/collectList/', undefined, of)
+  return reply.success ? done(reply.data.rows) : reply
+}
+
+/**
+ * Only what was recognised goes back; the rest stays out. Whether the server takes a part of an order can be confirmed
+ * by the real one alone. Tickets want their lines whole.
+ */
+export const repay = (tools: StoreTool[], place: string, whole = false): Promise<Result<unknown>> =>
+  asToolUser(userId =>
+    toolServer.post(
+      `/into/api/work/appliance/repay/${userId}/${place}`,
+      tools.map(tool =>
+        whole ? { ...tool, workStatus: 3 } : { id: tool.id, applianceId: toolIdOf(tool), workStatus: 2 },
+      ),
+    ),
+  )
+
+/** Whether they came back, for whoever did not hear the answer. */
+export async function areBack(load: () => Promise<Result<StoreTool[]>>, sent: StoreTool[]): Promise<boolean> {
+  const reply = await load()
+  return reply.success && sent.every(({ id }) => reply.data.some(line => line.id === id && isBack(line)))
+}
+
+/** What is said afterwards. */
+export const returnedText = (sent: StoreTool[], open: StoreTool[]): string =>
+  sent.length === open.length ? '入库成功' : '部分器具入库成功，需所有器具识别完成提交后才可进入下一步流程'

@@ -1,0 +1,44 @@
+import { computed, reactive } from 'vue'
+import { done } from '@/common/result'
+import { useAction } from '@/composables/useAction'
+import { useForm } from '@/composables/useForm'
+import { same } from '@/common/code'
+import { scanCode } from '@/platform/scan'
+import { ask } from '@/platform/ui'
+import { lookUp } from './lookUp'
+import { isListed, type StoreTool } from './rows'
+import { tell } from './useStep'
+
+/** Tools that scans put together, one by one. They outlive the app, until they are sent or the page is left. */
+export function useCollection(draft: string, scanned: (text: string) => unknown = () => false) {
+  const form = useForm<{ tools: StoreTool[] }>(async () => done({ tools: [] }), { draft })
+  const tools = computed(() => form.data?.tools ?? [])
+
+  const add = useAction((text: string) => ({
+    mask: '加载中',
+    send: () => lookUp(text),
+    then: async reply => {
+      const [found] = reply?.data ?? []
+      if (!found) return tell('未匹配到对应的器具')
+      if (tools.value.some(({ id }) => same(id, found.id))) return tell('该器具已在列表中')
+      tools.value.push(found)
+    },
+    refused: ({ message }) => tell(message || '加载失败'),
+  }))
+
+  return reactive({
+    form,
+    tools,
+    async scan() {
+      const text = await scanCode()
+      if (!text || scanned(text)) return
+      if (tools.value.some(tool => isListed(tool, text))) return tell('该器具已在列表中')
+      return add(text)
+    },
+    async remove(tool: StoreTool) {
+      if (!(await ask({ title: '提示', content: '是否确定删除' }))) return
+      tools.value.splice(tools.value.indexOf(tool), 1)
+      await tell('删除成功')
+    },
+  })
+}

@@ -1,0 +1,56 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { done, type Result } from '@/common/result'
+import { useForm } from '@/composables/useForm'
+import { isScanned, type IdMember, type StoreTool } from './rows'
+
+/**
+ * Tools of a list that are proved one by one. Those that were recognised outlive the app, until they are sent or the
+ * page is left.
+ */
+export function useRecognition<T extends StoreTool>({
+  load,
+  draft,
+  members,
+  isDone,
+}: {
+  load: () => Promise<Result<T[]>>
+  /** Names the order and the step. */
+  draft: string
+  members: IdMember[]
+  /** The step was done for this tool before. */
+  isDone: (tool: T) => boolean
+}) {
+  const tools = shallowRef<T[]>([])
+  const form = useForm<{ found: string[] }>(
+    async () => {
+      const reply = await load()
+      if (!reply.success) return reply
+      tools.value = reply.data
+      return done({ found: [] })
+    },
+    { draft },
+  )
+  const found = computed(() => form.data?.found ?? [])
+  const open = computed(() => tools.value.filter(tool => !isDone(tool)))
+  const last = shallowRef<T>()
+  const has = (tool: T) => found.value.includes(tool.id)
+
+  return reactive({
+    form,
+    tools,
+    open,
+    recognised: computed(() => open.value.filter(has)),
+    missing: computed(() => open.value.filter(tool => !has(tool))),
+    /** The tool that was scanned just now. */
+    last,
+    isDone,
+    /** Marks what the text means; false when it means nothing here. */
+    find(text: string, fits: typeof isScanned = isScanned): boolean {
+      const meant = tools.value.filter(tool => fits(tool, text, members))
+      last.value = meant[0]
+      form.data?.found.push(...meant.filter(tool => !has(tool) && !isDone(tool)).map(({ id }) => id))
+      return meant.length > 0
+    },
+  })
+}
+export type Recognition = ReturnType<typeof useRecognition>

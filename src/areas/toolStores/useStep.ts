@@ -1,0 +1,49 @@
+import { messageOf } from '@/common/httpServiceZQ'
+import { isSaved } from '@/common/into/api'
+import { failed, type Result } from '@/common/result'
+import { useAction } from '@/composables/useAction'
+import type { PagePath } from '@/app/registry'
+import type { PageHandle } from '@/platform/pages'
+import { ask, clearToast, type Question } from '@/platform/ui'
+
+/** Stays until it was read: whoever wears gloves is slower than a toast. */
+export const tell = (content: string): Promise<boolean> => ask({ title: '提示', content, showCancel: false })
+
+export interface Step {
+  question?: () => Question | undefined
+  mask: string
+  send: () => Promise<Result<unknown>>
+  /** Whether the server has it already, when its answer got lost. */
+  isDone?: () => Promise<boolean>
+  done?: string
+  /** What is said when the server says no, which it often does without a word. */
+  refused?: string
+  then?: () => unknown
+}
+
+/** An action on the tool server. What came of it stands in a dialog; after a failure the page is as it was. */
+export const useStep = <A extends unknown[]>(describe: (...given: A) => Step) =>
+  useAction((...given: A) => {
+    const { done, refused = '提交失败', send, then, ...step } = describe(...given)
+    return {
+      ...step,
+      send: async () => {
+        const reply = await send()
+        return !reply.success || isSaved(reply) ? reply : failed('refused', messageOf(reply.data))
+      },
+      refused: ({ message }) => {
+        clearToast()
+        return tell(message && message !== refused ? `${refused}：${message}` : refused)
+      },
+      then: async () => {
+        if (done) await tell(done)
+        await then?.()
+      },
+    }
+  })
+
+/** Back to the list that a finished step came from, or to a new one. */
+export function returnTo(page: PageHandle, path: PagePath): void {
+  page.backTo(path)
+  if (!page.closed) page.replace(path)
+}
