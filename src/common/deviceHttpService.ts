@@ -24,7 +24,8 @@ const plain: Omit<PlainServer, 'base'> = {
   read: ({ status, body }, { quiet }) => {
     if (status === 200 || status === 201) return done(body)
     const message = messageOf(body)
-    if (message && status !== 404 && !quiet) toast(`${message} 当前版本：${settings.version}`)
+    if (message && status !== 404 && !quiet)
+      toast(`${message} 当前版本：${settings.version}`, { icon: 'fail' })
     return failed('refused', message, { status, body })
   },
   tellUnanswered: (text, { quiet }) => quiet || toast(`${text}V ${settings.version}`),

@@ -5,6 +5,7 @@ const told = vi.hoisted(() => [] as string[])
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => told.push(text),
   clearToast: () => undefined,
+  lastRefusal: () => '',
   ask: async () => true,
   busy: (_: string, work: () => unknown) => work(),
   holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => told.push('失败') }),

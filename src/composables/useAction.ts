@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { done, failed, type Failure, type Result } from '@/common/result'
-import { ask, busy, clearToast, holdToasts, toast, type Question } from '@/platform/ui'
+import { topPage } from '@/platform/pages/stack'
+import { ask, busy, clearToast, holdToasts, lastRefusal, toast, type Question } from '@/platform/ui'
 import { markField } from './useMark'
 
 export interface Check {
@@ -92,9 +93,15 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
       if (question && !(await ask(question))) return
       // What the last try was refused for.
       clearToast()
+      const page = topPage()
+      if (page) page.refusal = ''
       const result = await busy(action.mask ?? '提交中...', () => sendOnce(action, given))
-      if (!result.success) return void (await action.refused?.(result))
-      if (action.done) toast(action.done)
+      if (!result.success) {
+        await action.refused?.(result)
+        if (page) page.refusal = lastRefusal()
+        return
+      }
+      if (action.done) toast(action.done, { icon: 'success' })
       await action.then?.(result.data as Parameters<NonNullable<typeof action.then>>[0])
     } finally {
       running.value = false

@@ -38,17 +38,27 @@ export const overlays = shallowReactive({
 let lastToast = 0
 /** What is told while somebody waits to see whether it holds. */
 const heldBack: (() => void)[][] = []
+/** What was refused last, until something else is tried or has worked. */
+let refusal = ''
+/** Texts say by themselves how it went; many of them are the servers' own. */
+function iconOf(text: string): Toast['icon'] {
+  if (/失败|错误|异常|超时|未能/.test(text)) return 'fail'
+  return /成功/.test(text) && !/[未不]/.test(text) ? 'success' : undefined
+}
 /** Failures name the app's version, for whoever is told of them. */
 const withVersion = /^(.+?)\s*((?:当前版本[:：]|V ?\d).*)$/s
 
-/** A new toast takes the place of the one before. */
+/** A new toast takes the place of the one before. Green tells that something worked, red that it didn't, for longer. */
 export function toast(text: string, options: { icon?: 'success' | 'fail'; duration?: number } = {}): void {
   const waits = heldBack.at(-1)
   if (waits) return void waits.push(() => toast(text, options))
   const id = ++lastToast
   const [, said = text, note] = withVersion.exec(text) ?? []
-  overlays.toast = { id, text: said, note, icon: options.icon }
-  setTimeout(() => overlays.toast?.id === id && (overlays.toast = undefined), options.duration ?? 2000)
+  const { icon = iconOf(said) } = options
+  const duration = icon === 'fail' ? Math.max(5000, options.duration ?? 0) : (options.duration ?? 2000)
+  if (icon) refusal = icon === 'fail' ? said : ''
+  overlays.toast = { id, text: said, note, icon }
+  setTimeout(() => overlays.toast?.id === id && (overlays.toast = undefined), duration)
 }
 
 /** Shows no toast during this work. They come when `tell` is called, or never. */
@@ -63,7 +73,12 @@ export async function holdToasts<T>(work: () => Promise<T>): Promise<{ result: T
 }
 
 /** Takes back what no longer holds. */
-export const clearToast = (): void => void (overlays.toast = undefined)
+export function clearToast(): void {
+  overlays.toast = undefined
+  refusal = ''
+}
+
+export const lastRefusal = (): string => refusal
 
 /** Asks; several questions wait for each other. One that is `outdated` takes itself back. */
 export function ask(question: Question, outdated?: Promise<unknown>): Promise<boolean> {

@@ -42,7 +42,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     ask({ content: '有一条违章未填完，提交后不再保留，是否提交？', confirmText: '提交' })
 
   const told = (failure: Failure) => {
-    toast(failure.message, { duration: 3000 })
+    toast(failure.message, { icon: 'fail' })
     return failure
   }
   async function send(): Promise<Result<{ message?: string } | undefined>> {

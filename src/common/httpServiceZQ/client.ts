@@ -132,7 +132,7 @@ export const versionText = `当前版本:${settings.version} ${settings.buildNum
 
 function report(request: Request, type: string, entry: string, shown: string | undefined): void {
   const { quiet = 'noErrorMessage' in request.data } = request.options
-  if (shown && !quiet) toast(shown, { duration: 3000 })
+  if (shown && !quiet) toast(shown, { icon: 'fail' })
   addErrorData(type, entry)
 }
 

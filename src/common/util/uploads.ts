@@ -28,7 +28,7 @@ interface Sent {
 }
 
 function told(text: string, { quiet }: Sent, more: { status?: number; body?: unknown } = {}): Failure {
-  if (!quiet) toast(text, { duration: 3000 })
+  if (!quiet) toast(text, { icon: 'fail' })
   return failed(more.status === undefined ? 'unanswered' : 'refused', text, more)
 }
 
@@ -148,7 +148,7 @@ export async function batchUpload(items: MediaItem[], quiet = false): Promise<Re
   if (!reply.success) return reply
   if (reply.data.length < fresh.length) {
     const partly = '批量上传部分图片上传失败，不予提交'
-    if (!quiet) toast(partly, { duration: 3000 })
+    if (!quiet) toast(partly, { icon: 'fail' })
     return failed('unanswered', partly)
   }
   fresh.forEach((item, index) => (item.fileId = reply.data[index]!.fileId))

@@ -27,6 +27,8 @@ export interface OpenPage extends Scope {
   buttons: TitleButton[]
   fill: boolean
   closed: boolean
+  /** What was refused here stays in view until the next try. */
+  refusal: string
   readonly layers: Layer[]
   /** What stops with the page. */
   readonly endings: Set<() => void>
@@ -109,7 +111,8 @@ function make(path: string, query: Record<string, string>): OpenPage {
     buttons: site.buttonsOf(entry),
     fill: false,
     closed: false,
-    layers: [],
+    refusal: '',
+    layers: shallowReactive([]),
     endings: new Set(),
     answered: () => undefined,
   })

@@ -1,0 +1,25 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { clearToast, lastRefusal, overlays, toast } from './ui'
+
+beforeEach(() => void vi.useFakeTimers())
+
+it.each([
+  ['提交成功', 'success'],
+  ['绑定成功！请及时保存', 'success'],
+  ['离线保存的记录未提交成功', undefined],
+  ['请求失败，请稍后再试', 'fail'],
+  ['请选择人员', undefined],
+])('%s looks like %s', (text, icon) => {
+  toast(text)
+  expect(overlays.toast?.icon).toBe(icon)
+})
+
+it('leaves time to read what was refused, and remembers it until something else is tried', () => {
+  toast('负责人当天已有作业  当前版本:1.0', { icon: 'fail' })
+  vi.advanceTimersByTime(4900)
+  expect(overlays.toast?.text).toBe('负责人当天已有作业')
+  vi.advanceTimersByTime(200)
+  expect([overlays.toast, lastRefusal()]).toEqual([undefined, '负责人当天已有作业'])
+  clearToast()
+  expect(lastRefusal()).toBe('')
+})
