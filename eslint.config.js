@@ -1,6 +1,7 @@
+import { join } from 'node:path'
 import ts from 'typescript-eslint'
 import vue from 'eslint-plugin-vue'
-import { importX } from 'eslint-plugin-import-x'
+import { createNodeResolver, importX } from 'eslint-plugin-import-x'
 import prettier from 'eslint-config-prettier'
 
 // Imports point one way: app → pages → areas → components → composables → common → platform.
@@ -38,6 +39,21 @@ export default ts.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       'no-undef': 'off',
     },
+  },
+  {
+    files: ['src/**/*.{ts,vue}', 'sandbox/**/*.ts'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+    settings: {
+      'import-x/extensions': ['.ts', '.vue'],
+      'import-x/parsers': { '@typescript-eslint/parser': ['.ts'], 'vue-eslint-parser': ['.vue'] },
+      'import-x/resolver-next': [
+        createNodeResolver({
+          extensions: ['.ts', '.vue', '.js'],
+          alias: { '@': [join(import.meta.dirname, 'src')] },
+        }),
+      ],
+    },
+    rules: { 'import-x/no-cycle': ['error', { ignoreExternal: true }] },
   },
   {
     files: ['src/**/*.{ts,vue}'],

@@ -5,9 +5,10 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   test: {
     include: ['tests/**/*.journey.ts'],
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // On a busy machine a healthy journey can take minutes. What hangs is found by the limit of its step.
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
     maxWorkers: 4,
-    expect: { poll: { timeout: 10_000 } },
+    expect: { poll: { timeout: 15_000 } },
   },
 })

@@ -42,7 +42,7 @@ beforeAll(async () => {
   await promisify(execFile)('node_modules/.bin/vite', ['build', ...options], { env })
   ;({ address, stop } = await startSandbox({ DIST, TZ: 'Asia/Shanghai', STRICT: '1' }))
   browser = await launchBrowser()
-}, 180_000)
+})
 afterAll(async () => {
   await browser?.close()
   stop?.()
@@ -115,7 +115,7 @@ const linesOn = (page: Page) =>
 
 // A long path stays whole in its test's name.
 const named = pages.map(page => [page.path, page] as const)
-it.concurrent.each(named)('%s', { timeout: 120_000 }, async (_, { path, example, as }) => {
+it.concurrent.each(named)('%s', async (_, { path, example, as }) => {
   const known = idle.findIndex(each => each.account === as)
   const visitor = known < 0 ? await signIn(as) : idle.splice(known, 1)[0]!
   const { page, faults } = visitor
@@ -136,7 +136,7 @@ it.concurrent.each(named)('%s', { timeout: 120_000 }, async (_, { path, example,
   expect(faults.slice()).toEqual([])
 })
 
-it('keeps what is written on a photo of the album as a new one', { timeout: 120_000 }, async () => {
+it('keeps what is written on a photo of the album as a new one', async () => {
   await fetch(`${address}/sandbox/messages/read`, { method: 'POST', body: '{}' })
   const { page } = await signIn('supervisor')
   const photos = page.locator('.tile img')

@@ -63,6 +63,7 @@ it('keeps every member once, every group and every file when a team is admitted 
   expect(team.contracts[0]!.attachmentIds).toEqual([file(2), file(3)])
   expect(team).toMatchObject({
     originalId: 'T1',
+    companyId: 'K1',
     name: '恒立云溪马大勇队',
     projectName: '恒立云溪项目部',
     leaderAttachmentId: file(1),

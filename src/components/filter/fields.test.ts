@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { FilterField, FilterValues } from './fields'
 
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [] }))
+vi.mock('@/platform/clock', () => ({ today: () => new Date(2026, 2, 2, 9) }))
 vi.mock('@/common/session', () => ({
   personInfo: () => ({ id: 'me', name: '我', teamId: 't', teamName: '一班', unitId: 'u', unitName: '公司' }),
 }))
@@ -24,6 +25,23 @@ it('resets its own keys to what the page began with, but for the organisation, a
     groupName: '乙',
     keyword: '',
   })
+})
+
+it.each([
+  ['day', '今日', '2026-03-02', '2026-03-02'],
+  ['day', '昨日', '2026-03-01', '2026-03-01'],
+  ['singleDay', '明日', '2026-03-03', '2026-03-03'],
+  ['recent', '全部', '', ''],
+  ['recent', '一天内', '2026-03-02', '2026-03-02'],
+  ['recent', '三天内', '2026-02-28', '2026-03-02'],
+  ['recent', '一周内', '2026-02-24', '2026-03-02'],
+  ['recent', '一个月内', '2026-01-31', '2026-03-02'],
+  ['period', '上月', '2026-02-01', '2026-02-28'],
+  ['period', '本周', '2026-03-02', '2026-03-08'],
+  ['period', '上季', '2025-10-01', '2025-12-31'],
+] as const)('a button for days, %s %s, means %s to %s', (name, word, first, last) => {
+  const ranges: Record<string, () => [string, string]> = filterFields[name].ranges
+  expect(ranges[word]!()).toEqual([first, last])
 })
 
 it('maps the conditions to a request', () => {
