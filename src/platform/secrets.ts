@@ -38,37 +38,58 @@ async function browserKey(): Promise<CryptoKey> {
   }
 }
 
-let key: Promise<CryptoKey> | undefined
-const path = (name: string) => `secrets/${name}`
-
-export async function writeSecret(name: string, text: string): Promise<void> {
-  if (phone) {
-    await (await keyStore()).setItem(name, text)
-    return
-  }
-  const iv = crypto.getRandomValues(new Uint8Array(12))
-  const sealed = await crypto.subtle.encrypt(
-    { name: 'AES-GCM', iv },
-    await (key ??= browserKey()),
-    new TextEncoder().encode(text),
-  )
-  await writeTextFile(path(name), `${toBase64(iv)}.${toBase64(new Uint8Array(sealed))}`)
+/** The key store takes short texts: longer ones are sealed under a key that lies there. */
+async function phoneKey(): Promise<CryptoKey> {
+  const store = await keyStore()
+  const kept = await store.getItem('sealingKey')
+  const bytes = kept ? fromBase64(kept as string) : crypto.getRandomValues(new Uint8Array(32))
+  if (!kept) await store.setItem('sealingKey', toBase64(bytes))
+  return crypto.subtle.importKey('raw', bytes as BufferSource, 'AES-GCM', false, ['encrypt', 'decrypt'])
 }
 
-export async function readSecret(name: string): Promise<string | undefined> {
+let key: Promise<CryptoKey> | undefined
+const getKey = (): Promise<CryptoKey> =>
+  (key ??= (phone ? phoneKey() : browserKey()).catch(error => {
+    key = undefined
+    throw error
+  }))
+
+/** A text that only this phone can read. */
+export async function seal(text: string): Promise<string> {
+  const iv = crypto.getRandomValues(new Uint8Array(12))
+  const content = new TextEncoder().encode(text)
+  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await getKey(), content)
+  return `${toBase64(iv)}.${toBase64(new Uint8Array(sealed))}`
+}
+
+export async function unseal(text: string): Promise<string | undefined> {
   try {
-    if (phone) return (await (await keyStore()).getItem(name)) ?? undefined
-    const [iv, sealed] = ((await readTextFile(path(name))) ?? '').split('.')
-    if (!iv || !sealed) return undefined
+    const [iv = '', sealed = ''] = text.split('.')
+    const content = fromBase64(sealed) as BufferSource
     const opened = await crypto.subtle.decrypt(
-      { name: 'AES-GCM', iv: fromBase64(iv) },
-      await (key ??= browserKey()),
-      fromBase64(sealed),
+      { name: 'AES-GCM', iv: fromBase64(iv) as BufferSource },
+      await getKey(),
+      content,
     )
     return new TextDecoder().decode(opened)
   } catch {
     return undefined
   }
+}
+
+const path = (name: string) => `secrets/${name}`
+
+export async function writeSecret(name: string, text: string): Promise<void> {
+  if (phone) await (await keyStore()).setItem(name, text)
+  else await writeTextFile(path(name), await seal(text))
+}
+
+export async function readSecret(name: string): Promise<string | undefined> {
+  if (!phone) return unseal((await readTextFile(path(name))) ?? '')
+  const text = await keyStore()
+    .then(store => store.getItem(name))
+    .catch(() => undefined)
+  return (text as string | null) ?? undefined
 }
 
 export async function removeSecret(name: string): Promise<void> {

@@ -1,5 +1,5 @@
 import { listTextFiles, readTextFile, removeTextFile, writeTextFile } from '@/platform/files'
-import { readSecret, removeSecret, writeSecret } from '@/platform/secrets'
+import { readSecret, removeSecret, seal, unseal, writeSecret } from '@/platform/secrets'
 import { now } from '@/platform/clock'
 import { keys, type KeyName, type Stored } from './keys'
 import { keyOf, opened } from './opened'
@@ -20,6 +20,15 @@ const nameOf = (file: string) => file.split('@')[0] as KeyName
 
 const pathIn = (place: string, file: string) => `${place}/${encodeURIComponent(file)}.json`
 
+const isSealed = (file: string) => !!keyOf(nameOf(file))?.isSealed
+
+async function readFile(place: string, file: string): Promise<string | undefined> {
+  const text = await readTextFile(pathIn(place, file))
+  return (text && isSealed(file) && (await unseal(text))) || text
+}
+const writeFile = async (place: string, file: string, text: string): Promise<void> =>
+  writeTextFile(pathIn(place, file), isSealed(file) ? await seal(text) : text)
+
 async function filesIn(place: string): Promise<string[]> {
   const files = (await listTextFiles(place)).filter(file => file.endsWith('.json'))
   return files.map(file => decodeURIComponent(file.slice(0, -5)))
@@ -35,14 +44,16 @@ export interface Damage {
 /** Puts the damaged file aside, and the best that is left of it in its place. */
 async function repair(file: string, text = ''): Promise<Damage> {
   const name = nameOf(file)
-  const copy = opened(name, await readTextFile(pathIn(copies, file)))
+  const copy = opened(name, await readFile(copies, file))
   const value = copy.isWhole ? copy.value : (opened(name, text).value ?? copy.value)
   await change('damagedFiles', old => [...old, { file, text, time: now() }])
   if (value !== undefined) memory.set(file, value)
-  for (const path of [pathIn(folder, file), pathIn(copies, file)])
-    await (value === undefined ? removeTextFile(path) : writeTextFile(path, JSON.stringify(value))).catch(
-      () => undefined,
-    )
+  for (const place of [folder, copies])
+    await (
+      value === undefined
+        ? removeTextFile(pathIn(place, file))
+        : writeFile(place, file, JSON.stringify(value))
+    ).catch(() => undefined)
   return { name, isRestored: copy.isWhole }
 }
 
@@ -61,12 +72,21 @@ export async function openStorage(): Promise<Damage[]> {
   }
   const all = new Set([...files, ...(await filesIn(copies))])
   await Promise.all([
-    ...[...all].map(file => load(file, readTextFile(pathIn(folder, file)))),
+    ...[...all].map(file => load(file, readFile(folder, file))),
     ...secretNames.map(name => load(name, readSecret(name))),
   ])
   const found: Damage[] = []
   for (const [file, text] of damaged) found.push(await repair(file, text))
+  void sealOld([...all].filter(isSealed)).catch(() => undefined)
   return found
+}
+
+/** Earlier versions of the app left all files open. */
+async function sealOld(files: string[]): Promise<void> {
+  for (const file of files) {
+    const texts = await Promise.all([folder, copies].map(place => readTextFile(pathIn(place, file))))
+    if (texts.some(text => /^[[{]/.test(text ?? ''))) await through(nameOf(file), file)
+  }
 }
 
 /** Whose keys are meant from now on. Session calls it. */
@@ -85,8 +105,7 @@ export function peek<K extends KeyName>(name: K): Readonly<Stored<K>> {
 const writing = new Map<string, Promise<void>>()
 
 /** One write of a key after the other, so that the last value is the one that stays. */
-function through(name: KeyName): Promise<void> {
-  const file = fileOf(name)
+function through(name: KeyName, file = fileOf(name)): Promise<void> {
   const whose = keys[name].owner
   const isRecord = whose === 'person'
   let text: string | undefined
@@ -95,10 +114,10 @@ function through(name: KeyName): Promise<void> {
     if (text === undefined) {
       if (isRecord) await removeTextFile(pathIn(copies, file))
       await (whose === 'secret' ? removeSecret(file) : removeTextFile(pathIn(folder, file)))
-    } else await (whose === 'secret' ? writeSecret(file, text) : writeTextFile(pathIn(folder, file), text))
+    } else await (whose === 'secret' ? writeSecret(file, text) : writeFile(folder, file, text))
   }
   const keepCopy = async () => {
-    if (isRecord && text !== undefined) await writeTextFile(pathIn(copies, file), text)
+    if (isRecord && text !== undefined) await writeFile(copies, file, text)
   }
   const next = (writing.get(file) ?? Promise.resolve()).then(save)
   writing.set(

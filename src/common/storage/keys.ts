@@ -17,6 +17,8 @@ export interface Key<T> {
   missing: T
   /** What each element of a list must have to be of use. */
   holds?: (element: unknown) => boolean
+  /** Only this phone can read its file. */
+  isSealed?: true
 }
 
 /** Belongs to the phone, whoever is signed in. */
@@ -29,6 +31,8 @@ const isEntry = (element: unknown) => {
 }
 /** Records of the signed-in person that wait to be sent. */
 const queue = <N extends QueueName>(): Key<Entry<N>[]> => ({ ...person([]), holds: isEntry })
+/** ID numbers and the like may stand in it. */
+const sealed = <T>(key: Key<T>): Key<T> => ({ ...key, isSealed: true })
 /** Credentials, kept in protected storage. */
 export const secret = <T>(missing: T): Key<T> => ({ owner: 'secret', missing })
 
@@ -90,12 +94,12 @@ export const keys = {
   stageDrafts: person<Record<string, MediaItem[]>>({}),
 
   /** Forms that were begun and neither sent nor given up, by what they are about. */
-  formDrafts: person<Record<string, object>>({}),
+  formDrafts: sealed(person<Record<string, object>>({})),
 
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),
   /** What could not be read any more, as it was found. */
-  damagedFiles: phone<{ file: string; text: string; time: number }[]>([]),
+  damagedFiles: sealed(phone<{ file: string; text: string; time: number }[]>([])),
 
   /** The last known position. */
   locationStorageInfo: phone<LocationStorageInfo | undefined>(undefined),

@@ -74,6 +74,28 @@ it('tells once of a file of which nothing is left', async () => {
   expect((await startApp()).damages).toEqual([])
 })
 
+it('keeps drafts so that only this phone can read them, also those of an earlier version', async () => {
+  const { readTextFile, writeTextFile } = await import('@/platform/files')
+  const files = ['keys/formDrafts%40me.json', 'copies/formDrafts%40me.json']
+  for (const file of files) await writeTextFile(file, '{"old":{"idNumber":"430102"}}')
+  const first = await startApp()
+  expect(first.damages).toEqual([])
+  const seen = () => Promise.all(files.map(readTextFile)).then(texts => texts.join())
+  await vi.waitFor(async () => expect(await seen()).not.toContain('idNumber'))
+  first.setOwner('me')
+  const copy = await readTextFile(files[1]!)
+  await first.change('formDrafts', old => ({ ...old, fresh: { idNumber: '430103' } }))
+  await vi.waitFor(async () => expect(await readTextFile(files[1]!)).not.toBe(copy))
+  expect(await seen()).not.toContain('idNumber')
+
+  // Both files have to be good for something.
+  await writeTextFile(files[0]!, 'x')
+  const second = await startApp()
+  expect(second.damages).toEqual([{ name: 'formDrafts', isRestored: true }])
+  second.setOwner('me')
+  expect(second.read('formDrafts')).toEqual({ old: { idNumber: '430102' }, fresh: { idNumber: '430103' } })
+})
+
 it('saves the sound records of a file whose copy is damaged too', async () => {
   const { writeTextFile } = await import('@/platform/files')
   await writeTextFile(queueFile, '[null,{"queueId":"3","imageList":[]}]')
