@@ -28,7 +28,6 @@ export function useForm<F extends object>(
     before = JSON.stringify(reply.data)
     const begun = withDraft(draft, reply.data, rules)
     disputed = begun.disputed
-    if (JSON.stringify(begun.form) !== before) toast('已恢复上次未提交的内容')
     return done(begun.form)
   })
   const isThere = () => loaded.phase === 'ready' && !disputed.length
@@ -44,12 +43,14 @@ export function useForm<F extends object>(
   watch(
     () => loaded.data,
     async () => {
-      if (!disputed.length) return
-      // The lines of the form tell what the values mean.
-      await nextTick()
-      if (!(await settled(disputed))) return page.close()
-      disputed = []
-      if (isChanged()) await kept?.save()
+      if (disputed.length) {
+        // The lines of the form tell what the values mean.
+        await nextTick()
+        if (!(await settled(disputed))) return page.close()
+        disputed = []
+        await kept?.save()
+      }
+      if (isChanged()) toast('已恢复上次未提交的内容')
     },
   )
   const { mayLeave } = useLeaveQuestion(isChanged, {
