@@ -7,7 +7,8 @@ import prettier from 'eslint-config-prettier'
 // Imports point one way: app → pages → areas → components → composables → common → platform.
 const rooms = ['app', 'pages', 'areas', 'components', 'composables', 'common', 'platform']
 const arrows = rooms.slice(1).map((room, index) => ({
-  files: [`src/${room}/**/*.{ts,vue}`],
+  // Lessons came from elsewhere: their pages have a folder of their own.
+  files: [room, ...(room === 'pages' ? ['other'] : [])].map(folder => `src/${folder}/**/*.{ts,vue}`),
   rules: {
     '@typescript-eslint/no-restricted-imports': [
       'error',

@@ -16,6 +16,8 @@ interface StoredFile {
 }
 
 const filesOf = (world: World) => world.part('files', () => new Map<string, StoredFile>())
+/** A file that was there before anybody uploaded one. */
+export const addFile = (world: World, file: StoredFile) => void filesOf(world).set(file.fileId, file)
 
 export const idsIn = (value: unknown): string[] =>
   Array.isArray(value) ? value.flatMap(idsIn) : typeof value === 'string' ? [value] : []
@@ -68,21 +70,26 @@ route('POST', '/file-server/uploadBatchFile', async call => {
 
 /** The schemes of dangerous work are documents. */
 const isPaper = (fileId = '') => fileId.startsWith('e1')
-const paper =
+export const paper =
   '%PDF-1.1\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj 3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]>>endobj\ntrailer<</Root 1 0 R>>'
 
 route('GET', '/file-server/file/fileId', ({ world, query }) => {
   const file = filesOf(world).get(query.fileId ?? '')
   if (!file)
     return isPaper(query.fileId)
-      ? { fileId: query.fileId, fileType: 'application/pdf', fileUrl: '施工方案.pdf' }
-      : { fileId: query.fileId, fileType: 'image/svg+xml', fileUrl: '照片.svg' }
+      ? {
+          fileId: query.fileId,
+          fileType: 'application/pdf',
+          fileName: '施工方案.pdf',
+          fileUrl: '施工方案.pdf',
+        }
+      : { fileId: query.fileId, fileType: 'image/svg+xml', fileName: '照片.svg', fileUrl: '照片.svg' }
   const { fileId, fileType, fileName } = file
   return { fileId, fileType, fileName, fileUrl: fileName }
 })
 
 /** People and records of the invented world have pictures too. */
-const drawing = (text: string) =>
+export const drawing = (text: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="240"><rect width="240" height="240" fill="#6f9a72"/><rect width="240" height="110" fill="#9dc1dc"/><text x="120" y="150" font-size="84" text-anchor="middle" fill="#fff">${text}</text></svg>`
 
 openRoute('GET', '/file-server/downloadFile/file', ({ world, query }) => {

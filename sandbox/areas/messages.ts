@@ -71,21 +71,3 @@ openRoute('POST', '/sandbox/messages/read', ({ world }) => {
   for (const message of messagesOf(world)) message.readState = '1'
   return { success: true }
 })
-
-const notices = [
-  '关于开展冬季安全生产大检查的通知',
-  '作业现场"三措一案"编制要求',
-  '新版两票填写说明',
-  '低温天气作业注意事项',
-]
-route('GET', '/commons-notify/announcement/user_get/all', ({ world, query }) =>
-  pageOf(
-    notices.map((title, at) => ({
-      id: `N${at}`,
-      title,
-      createTime: formatDate(new Date(world.since - at * 86_400_000), 'yyyy-MM-dd HH:mm:ss'),
-      content: `<p>${title}。请各单位认真学习，落实到每个作业现场。</p>`,
-    })),
-    query,
-  ),
-)

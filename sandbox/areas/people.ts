@@ -23,6 +23,7 @@ export function organisationRecord(world: World, each: Organisation): Json {
   const [unit, department, team] = [last('UNIT'), last('DEPT'), last('TEAM')]
   return {
     ...each,
+    parentPathName: chain.at(-2)?.pathName,
     hasChildren: world.organisations.some(other => other.parentId === each.id),
     unitId: unit?.id,
     unitName: unit?.name,
@@ -85,7 +86,7 @@ const fullRecord = (world: World, person: Person): Json => {
   const { organisation, team } = person
   return {
     ...pickRecord(world, person),
-    person: personRecord(world, person),
+    person: { ...personRecord(world, person), ucUserId: person.userId },
     organization: organisation,
     group: organisation && organisationRecord(world, organisation),
     team: team?.id ? { ...team, ...outsideTeamsOf(world).find(each => each.id === team.id) } : undefined,

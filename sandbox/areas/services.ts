@@ -95,10 +95,6 @@ openRoute('POST', '/app-version/log/add', ({ world, body }) => {
   world.part('logs', () => [] as unknown[]).push(body)
   return { success: true }
 })
-route('POST', '/commons-feedback/add', ({ world, body }) => {
-  world.part('feedback', () => [] as unknown[]).push(body)
-  return { success: true, message: '提交成功' }
-})
 route('GET', '/commons-feedback/prompt/get/category/key', ({ query }) =>
   strict
     ? null

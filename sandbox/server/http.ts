@@ -27,7 +27,9 @@ const expired = (): never => {
 let replies = 0
 function answer(response: ServerResponse, path: string, status: number, content: unknown): void {
   if (content instanceof Answer) {
-    response.writeHead(status, { 'content-type': content.type, ...content.headers }).end(content.body)
+    response
+      .writeHead(content.status ?? status, { 'content-type': content.type, ...content.headers })
+      .end(content.body)
     return
   }
   // The servers seal a reply to a sealed question where they choose to, so the app must understand both.
@@ -44,6 +46,7 @@ export class Answer {
     readonly type: string,
     readonly body: string | Buffer,
     readonly headers: Record<string, string> = {},
+    readonly status?: number,
   ) {}
 }
 
@@ -78,7 +81,9 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
   const lost = troubleFor('loseAnswer', path)
   const twice = troubleFor('twice', path)
   if (switches.slow) await new Promise(resolve => setTimeout(resolve, switches.slow))
-  const token = headers.authorization?.replace('Bearer ', '') || url.searchParams.get('token') || ''
+  // Lessons bring the bare token.
+  const token =
+    headers.authorization?.replace('Bearer ', '') || headers._at || url.searchParams.get('token') || ''
   const account = accountOf(token, now())
   tellApp(response, account)
   try {

@@ -1,8 +1,8 @@
 /** Code tables: "code name" entries; a third word names the parent. */
-const entries = (table: string) =>
+export const entries = (table: string) =>
   table.split(';').map(row => {
     const [value = '', name = '', parentName = null] = row.trim().split(' ')
-    return { value, name, parentName, parentValue: null, children: [] }
+    return { value, name, parentName, parentValue: null as string | null, children: [] }
   })
 
 const maps = (tables: Record<string, string>) =>

@@ -225,6 +225,14 @@ const sketches: Sketch[] = [
     power: [...everyone, ...inspecting],
     powerPC: statistics,
   },
+  {
+    account: 'adviser',
+    name: '陆知行',
+    at: '云溪供电公司/安全监察部',
+    roles: ['MAIN_SAFETY_OFFICER'],
+    roleCodes: ['QUV_SAFETY_DEPT'],
+    power: [...everyone, 'PROBLEM:MODIFY'],
+  },
 ]
 
 export function makePeople(organisations: Organisation[]): Person[] {

@@ -10,6 +10,8 @@ export interface MediaItem {
   filePath?: string
   /** Id on the file service. */
   fileId?: string
+  /** What a stored file is called, with its ending. */
+  name?: string
   /** Of a stored file, as in "pdf". */
   extension?: string
   time?: string

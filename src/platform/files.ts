@@ -133,21 +133,29 @@ export async function showFile(filePath: string): Promise<string | undefined> {
   return content && URL.createObjectURL(content)
 }
 
-/** Hands a document to an app of the phone that shows it; a browser opens a tab or offers a download. */
-export async function openContent(content: Blob, title: string): Promise<boolean> {
+/** What a browser's tab can show. */
+const isShown = (type: string) => /^(image|text|video|audio)\/|pdf/.test(type)
+
+/**
+ * Hands a file to an app of the phone that shows or keeps it; a browser opens a tab, or saves what it can't show. A name
+ * without an ending gets that of its kind.
+ */
+export async function openContent(content: Blob, name: string): Promise<boolean> {
+  const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
+  const fileName = (/\.\w+$/.test(name) ? name : `${name}.${extension}`).replace(/[\\/:*?"<>|]/g, '_')
   if (!phone) {
     const address = URL.createObjectURL(content)
-    window.open(address, '_blank', 'noopener')
+    if (isShown(content.type)) window.open(address, '_blank', 'noopener')
+    else Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
     setTimeout(() => URL.revokeObjectURL(address), 60_000)
     return true
   }
-  const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
-  const place = { path: `${title}.${extension}`, directory: Directory.Cache }
+  const place = { path: fileName, directory: Directory.Cache }
   try {
     await Filesystem.writeFile({ ...place, data: await toBase64Text(content) })
     const { uri } = await Filesystem.getUri(place)
     const { Share } = await import('@capacitor/share')
-    await Share.share({ title, files: [uri] })
+    await Share.share({ title: name, files: [uri] })
     return true
   } catch (error) {
     // Who leaves the list of apps again has seen it open.

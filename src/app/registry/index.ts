@@ -61,6 +61,7 @@ import intoWareInfo from './pages/into/wareInfo'
 import intoWorkEquipment from './pages/into/workEquipment'
 import componentsShowDistance from './pages/components/showDistance'
 import otherWarningEducationPagesSafety from './pages/other/warningEducation/pages/safety'
+import pelkSafetyHome from './pages/pelk-safety-home'
 
 export { glyphs } from '@/common/glyphs'
 export { buttonsOf, type PageEntry, type TitleButton } from './entry'
@@ -130,6 +131,7 @@ const pages = {
   ...intoWorkEquipment,
   ...componentsShowDistance,
   ...otherWarningEducationPagesSafety,
+  ...pelkSafetyHome,
 }
 
 export type PagePath = keyof typeof pages

@@ -3,7 +3,7 @@ import { buttonsOf, glyphs, registry } from '.'
 
 it('knows every page, and what stands around it', () => {
   const entries = Object.values(registry)
-  expect(entries).toHaveLength(376)
+  expect(entries).toHaveLength(388)
   expect(entries.filter(entry => entry.pullDown)).toHaveLength(61)
   expect(entries.filter(entry => entry.buttons)).toHaveLength(156)
   expect(entries.filter(entry => entry.root)).toHaveLength(6)

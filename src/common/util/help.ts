@@ -27,6 +27,12 @@ export async function showAppHelp(key: string): Promise<string | undefined> {
   return typeof text === 'string' ? text : undefined
 }
 
+/** What the server says about using the app as a whole. */
+export async function showAppText(): Promise<void> {
+  const reply = await get<string>('/commons-feedback/prompt/get/App/RichText', {}, { loading: true })
+  if (reply.success) helpCard.value = { text: withPictures(typeof reply.data === 'string' ? reply.data : '') }
+}
+
 /** Shows the help of a page: the app's own text where it has one, which needs neither a sign-in nor a network. */
 export async function showHelp(key: string, inApp = key in builtInHelp): Promise<void> {
   if (inApp || !key || !getToken() || getNetStateIsOffline_sync()) {

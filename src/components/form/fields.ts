@@ -1,3 +1,4 @@
+import type { Source } from '@/components/media/MediaChooser.vue'
 import type { PickedField } from '@/components/pickers/picked'
 import type { Check } from '@/composables/useAction'
 import type { Choice } from './ChoiceGroup.vue'
@@ -30,7 +31,7 @@ export type FormField<F> = {
     }
   | { kind: 'switch' }
   /** New pictures of papers and people; `media` can be anything that proves something. */
-  | { kind: 'photos' | 'media'; count?: number }
+  | { kind: 'photos' | 'media'; count?: number; sources?: Source[] }
   /** Follows from the other lines. */
   | { kind: 'told'; value: (form: F) => string }
   /** The page picks it in its own way; the key holds the text to show. */

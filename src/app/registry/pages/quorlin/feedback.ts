@@ -1,7 +1,7 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/quorlin/feedback', {
-  feedbackList: { pullDown: true, buttons: ['filter', 'add'] },
-  feedbackAdd: { buttons: ['提交'] },
-  detail: { buttons: [{ name: 'add', text: '' }] },
+  feedbackList: { title: '意见反馈', pullDown: true, buttons: ['filter', 'add'] },
+  feedbackAdd: { title: '意见反馈', buttons: ['提交'] },
+  detail: { title: '意见反馈详情', buttons: [{ name: 'add', text: '' }], example: 'id=FB1' },
 })

@@ -1,0 +1,125 @@
+import {
+  dictionary,
+  getZQGloPlaDicTitle,
+  getZQGloPlaParentNameDicTitle,
+} from '@/common/businessServiceZQ/dictionary'
+import { same, type CodeLike } from '@/common/code'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { done, foundOf, type Result } from '@/common/result'
+import { personInfo } from '@/common/session'
+import { read } from '@/common/storage'
+import type { Field } from '@/components/card/fields'
+import { getRows } from '@/composables/getRows'
+import type { Next } from '@/composables/usePagedList'
+
+/** What somebody reports or proposes, as lists show it. */
+export interface FeedbackRow {
+  id: string
+  serial?: string
+  title?: string
+  category?: string
+  subcategory?: string
+  submitPerson?: string
+  submitGroupPathName?: string
+  disposePerson?: string
+  replyGroupPathName?: string
+  disposeTime?: string
+  /** A position in the table of answers, counted from 1. */
+  replyType?: CodeLike
+  /** 1 to 5 stars. */
+  satisfaction?: CodeLike
+  /** Nothing more is to be done. */
+  agency?: boolean
+}
+interface StoredFile {
+  id: string
+}
+export interface Feedback extends FeedbackRow {
+  feedbackTime?: string
+  submitPersonId?: string
+  submitPhone?: string
+  describe?: string
+  fileIds?: StoredFile[]
+  reply?: string
+  replyFiles?: StoredFile[]
+  replyGroupId?: string
+  disposePersonId?: string
+  history?: { history?: string; describe?: string; satisfaction?: CodeLike; file?: StoredFile[] }[]
+}
+
+export const answerKinds = () => dictionary('OpinionSubReplyType')
+export const answerKind = ({ replyType }: FeedbackRow): string =>
+  answerKinds()[Number(replyType) - 1]?.name ?? ''
+export const kindFields: Field<FeedbackRow>[] = [
+  {
+    label: '问题类型',
+    value: ({ subcategory }) => getZQGloPlaParentNameDicTitle('SubProblemCategory', subcategory),
+  },
+  { label: '问题子类型', value: ({ subcategory }) => getZQGloPlaDicTitle('SubProblemCategory', subcategory) },
+]
+
+export const getFeedback = async (id: string): Promise<Result<Feedback>> =>
+  foundOf(
+    await get<Feedback | null>(withQuery('/commons-feedback/queryDetails/id', { id }), {}, { loading: true }),
+  )
+
+export const getFeedbackRows = (next: Next, query: Record<string, unknown>) =>
+  getRows<FeedbackRow>('/commons-feedback/queryFeedback', next, {
+    ...query,
+    organizationPath: personInfo()?.organizationPath,
+  })
+
+// --- who may do what -----------------------------------------------------------------------------------------------
+
+const solved = ({ history = [] }: Feedback) =>
+  history.filter(entry => entry.history?.includes('解决，问题已解决。')).length
+
+/** What the signed-in person can do with the item as it stands. Who raised it never answers it. */
+export function stepsOf(item: Feedback): { answer: boolean; assign: boolean; rate: boolean } {
+  const me = read('zqUserId')
+  const raised = same(item.submitPersonId, me)
+  const answers = !raised && (same(item.disposePersonId, me) || same(item.replyGroupId, personInfo()?.deptId))
+  const again = !!item.satisfaction && solved(item) < 2
+  return {
+    answer: answers && (!item.reply || again),
+    assign: answers && solved(item) < 2 && (!item.reply || again),
+    rate: raised && !!item.reply && !item.satisfaction,
+  }
+}
+
+// --- handling ------------------------------------------------------------------------------------------------------
+
+const operations = { assign: 1, answer: 2, rate: 3 }
+export const handle = (
+  feedbackId: string,
+  operation: keyof typeof operations,
+  data: Record<string, unknown>,
+): Promise<Result<unknown>> =>
+  post(
+    withQuery('/commons-feedback/assign/feedbackId/operationType', {
+      feedbackId,
+      operationType: operations[operation],
+      _method: 'put',
+    }),
+    data,
+  )
+
+/** Who can be given an item to answer. */
+export async function getAnswerers(groupId?: string): Promise<Result<{ name: string; value: string }[]>> {
+  const reply = await get<{ items?: { person?: { name: string; ucUserId?: string } }[] } | null>(
+    '/quv-otp/extra/full_worker_persons/_query',
+    { groupId, page: 1, size: 500, pools: 'WORKING' },
+  )
+  if (!reply.success) return reply
+  const people = (reply.data?.items ?? []).flatMap(({ person }) =>
+    person?.ucUserId ? [{ name: person.name, value: person.ucUserId }] : [],
+  )
+  return done(people)
+}
+
+/** A stored answer as it can be written on: each paragraph is a line. */
+export const linesOf = (html = ''): string =>
+  html
+    .replace(/<\/p>\s*|<br\s*\/?>/gi, '\n')
+    .replace(/<p\b[^>]*>/gi, '')
+    .trim()
