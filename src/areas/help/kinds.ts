@@ -146,3 +146,14 @@ export const helpKinds = {
 } satisfies Record<string, HelpKind>
 
 export const helpKind = (name: keyof typeof helpKinds): HelpKind => helpKinds[name]
+
+/** Whether the service has a record with these members; nothing when it can't be told. */
+export async function isListed(kind: HelpKind, wanted: HelpRecord): Promise<boolean | undefined> {
+  const reply = await kind.load({ page: 1, size: 100, offset: 0 }, { searchword: wanted.describe ?? '' })
+  if (!reply.success) return undefined
+  const { rows, last } = reply.data
+  const isThere = rows.some(row =>
+    Object.entries(wanted).every(([name, value]) => !value || row[name] === value),
+  )
+  return isThere || (last ? false : undefined)
+}

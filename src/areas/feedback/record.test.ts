@@ -1,0 +1,36 @@
+import { expect, it, vi } from 'vitest'
+
+vi.mock('@/common/session', () => ({ personInfo: () => ({ deptId: 'safety' }) }))
+vi.mock('@/common/storage', () => ({ read: () => 'me', peek: () => ({}) }))
+const { linesOf, stepsOf } = await import('./record')
+
+const solved = { history: '沈安答复：解决，问题已解决。' }
+const answered = { reply: '<p>好</p>', history: [solved] }
+const rated = { ...answered, satisfaction: 2 }
+it.each([
+  ['its writer, before an answer', { submitPersonId: 'me' }, ''],
+  ['its writer, after an answer', { submitPersonId: 'me', ...answered }, 'rate'],
+  ['its writer, who gave stars', { submitPersonId: 'me', ...rated }, ''],
+  ['its writer, though of the answering department', { submitPersonId: 'me', replyGroupId: 'safety' }, ''],
+  ['the department, before an answer', { replyGroupId: 'safety' }, 'answer assign'],
+  ['the department, before the stars', { replyGroupId: 'safety', ...answered }, ''],
+  ['who was assigned, after the stars', { disposePersonId: 'me', ...rated }, 'answer assign'],
+  [
+    'the department, after two solutions',
+    { replyGroupId: 'safety', ...rated, history: [solved, solved] },
+    '',
+  ],
+  ['anybody else', { ...rated }, ''],
+])('tells what can be done by %s', (_, item, expected) => {
+  const steps = Object.entries(stepsOf({ id: '1', ...item }))
+  expect(
+    steps
+      .filter(([, may]) => may)
+      .map(([name]) => name)
+      .join(' '),
+  ).toBe(expected)
+})
+
+it('keeps the paragraphs of an answer apart', () => {
+  expect(linesOf('<p>一、重启</p><p>二、再试<br>三、来电</p>')).toBe('一、重启\n二、再试\n三、来电')
+})
