@@ -83,10 +83,7 @@ export const getPersonInfo = asks<Record<string, unknown>, [string]>(
   }),
 )
 export const getRequestData = <T>(path: string): Promise<Result<T>> => get<T>(path)
-export const getFileInfo = asks<
-  { fileType?: string; fileUrl?: string; fileName?: string },
-  [string]
->(
+export const getFileInfo = asks<{ fileType?: string; fileUrl?: string; fileName?: string }, [string]>(
   '/file-server/file/fileId',
   fileId => ({ fileId }),
   quietly,

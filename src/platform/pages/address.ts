@@ -38,7 +38,9 @@ export function splitAddress(address: string, from: string): { path: string; que
           .split('&')
           .filter(Boolean)
   const steps =
-    way.startsWith('/') || /^(pages|components|other|pelk-safety-home)\//.test(way) ? [] : from.split('/').slice(0, -1)
+    way.startsWith('/') || /^(pages|components|other|pelk-safety-home)\//.test(way)
+      ? []
+      : from.split('/').slice(0, -1)
   for (const step of way.split('/')) {
     if (step === '..') steps.pop()
     else if (step && step !== '.') steps.push(step)
