@@ -4,11 +4,12 @@ import { done, type Result } from '@/common/result'
 import { toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import type { Option } from '@/components/pickers/ListPicker.vue'
 import type { OrganisationNode } from '@/components/pickers/organisations'
+import type { Rows } from '@/composables/usePagedList'
 
 // What the tool-management service offers to choose from.
 
 /** Every record of a list, however many pages it has. */
-async function allRecords<R>(path: string, query: object, pageSize: number): Promise<Result<R[]>> {
+export async function allRecords<R>(path: string, query: object, pageSize?: number): Promise<Result<R[]>> {
   const all: R[] = []
   for (let page = 1; ; page++) {
     const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...query, page, pageSize })
@@ -17,6 +18,11 @@ async function allRecords<R>(path: string, query: object, pageSize: number): Pro
     all.push(...records)
     if (!records.length || page >= pages) return done(all)
   }
+}
+/** The same for a list that is counted: it is there as a whole or not at all. */
+export async function allRows<R>(path: string, query: object, pageSize: number): Promise<Result<Rows<R>>> {
+  const all = await allRecords<R>(path, query, pageSize)
+  return all.success ? done({ rows: all.data, last: true }) : all
 }
 
 interface Named {
@@ -45,6 +51,16 @@ export const offered = {
     categoryId ? optionsOf(await allRecords('/wmq/api/applianceSpec/page', { categoryId }, 100)) : done([]),
   makers: async () => optionsOf(await allRecords('/wmq/api/manufacturer/page', {}, 100)),
   centres: async () => optionsOf(await allRecords('/wmq/api/expCenter/page', {}, 100)),
+  /** Those that test for the person's unit. */
+  ownCentres: async (query: object = {}): Promise<Result<Option[]>> => {
+    const reply = await wmqRequest.get<{ expCenterId: string; expCenterName: string }[] | undefined>(
+      '/wmq/api/expCenterToCompany/listByOrgId',
+      query,
+    )
+    return reply.success
+      ? done((reply.data ?? []).map(each => ({ value: each.expCenterId, name: each.expCenterName })))
+      : reply
+  },
 }
 
 interface OrganizationNode {

@@ -2,7 +2,7 @@ import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/collectNumber', {
   addCollectNumber: {},
-  collectNumberDetail: {},
+  collectNumberDetail: { title: '领用单管理', example: 'collectNumber=LY5001' },
   collectNumber: { pullDown: true, buttons: ['创建'] },
   'collectNumberStat/collectNumberStat': {},
   'views/selectApp': {},

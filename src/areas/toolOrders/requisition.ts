@@ -1,0 +1,104 @@
+import { allRecords } from '@/areas/tools/choices'
+import { collectStatus, stateOf } from '@/areas/tools/wmqDicts'
+import { same, type Code } from '@/common/code'
+import { wmqRequest } from '@/common/into/wmqApi'
+import { foundOf, says, type Result } from '@/common/result'
+import type { CardHead, Field } from '@/components/card/fields'
+
+/** An order by which a team takes tools out of a store for a job and brings them back. */
+export interface CollectNumber {
+  id: Code
+  collectNumber: string
+  /** 0 tools are gathered, 1 they are out, 2 they are back. */
+  collectStatus?: Code
+  applianceNum?: number
+  stationId?: Code
+  stationName?: string
+  orgId?: string
+  orgPath?: string
+  applyByName?: string
+  applyTime?: string
+  backTime?: string
+  startTime?: string
+  planEndTime?: string
+  workContent?: string
+  workTicket?: string
+}
+/** A tool of the order. */
+export interface CollectToolLine {
+  applianceId: string
+  categoryName?: string
+  specName?: string
+  serialNum?: string
+  /** 1 is back in the store. */
+  collectStatus?: Code
+}
+
+export const requisitionHead: CardHead<CollectNumber> = {
+  title: ({ workContent, stationName }) => workContent || stationName,
+  where: ({ workContent, stationName }) => [!!workContent && stationName],
+  state: order => stateOf(collectStatus, order.collectStatus),
+}
+const lines = {
+  number: { label: '领用单号', key: 'collectNumber', copies: true },
+  team: { label: '领用班组', key: 'orgPath' },
+  person: { label: '领用人', key: 'applyByName' },
+  count: { label: '器具数量', key: 'applianceNum' },
+  taken: { label: '领用时间', key: 'applyTime' },
+  back: { label: '归还时间', key: 'backTime', when: order => order.backTime },
+  from: { label: '开始时间', key: 'startTime' },
+  until: { label: '计划完成', key: 'planEndTime' },
+  ticket: { label: '工作票号', key: 'workTicket', when: order => order.workTicket },
+} satisfies Record<string, Field<CollectNumber>>
+export const requisitionFields: Field<CollectNumber>[] = [
+  lines.number,
+  lines.count,
+  lines.taken,
+  lines.back,
+  lines.from,
+  lines.until,
+  lines.ticket,
+]
+/** On a ticket the work is known. */
+export const ticketOrderFields: Field<CollectNumber>[] = [lines.number, lines.count, lines.taken, lines.back]
+export const orderFields: Field<CollectNumber>[] = [
+  lines.number,
+  lines.team,
+  lines.person,
+  lines.count,
+  lines.taken,
+  lines.from,
+  lines.until,
+  { ...lines.ticket, label: '工作票或操作票' },
+]
+
+export const isBack = (line: CollectToolLine): boolean => same(line.collectStatus, '1')
+/** What is still out has to be seen at once. */
+export const lineHead = (isOut: boolean): CardHead<CollectToolLine> => ({
+  title: ({ categoryName }) => categoryName,
+  where: ({ serialNum, specName }) => [serialNum, specName],
+  state: line => {
+    if (isBack(line)) return { text: '已归还', tone: 'good' }
+    return isOut ? { text: '未归还', tone: 'warn' } : undefined
+  },
+})
+export const lineFields: Field<CollectToolLine>[] = [{ label: '器具ID', key: 'applianceId' }]
+
+const path = '/wmq/api/collectNumberMain'
+export const requisitionsPath = `${path}/page`
+export const linesPath = `${path}/pageToAppliance`
+export const getRequisition = (collectNumber: string): Promise<Result<CollectNumber>> =>
+  wmqRequest
+    .get<CollectNumber | undefined>(`${path}/getById`, { collectNumber, page: 1, pageSize: 5, status: '' })
+    .then(foundOf)
+/** Whether the tool stands on the order as it should. */
+export const holdsTool = async (
+  collectNumber: string,
+  applianceId: string,
+  test: (line?: CollectToolLine) => boolean,
+): Promise<boolean | undefined> =>
+  says(await allRecords<CollectToolLine>(linesPath, { collectNumber, status: '' }, 5), lines =>
+    test(lines.find(line => line.applianceId === applianceId)),
+  )
+export const changeRequisition = <T>(action: string, body: object): Promise<Result<T>> =>
+  wmqRequest.post<T>(`${path}/${action}`, body)
