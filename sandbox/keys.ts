@@ -90,5 +90,9 @@ function sandboxKeys(): Record<string, string> {
 /** Settings are the environment's, then those of the file `.env`; what neither gives is the sandbox's own. */
 export function loadSettings(): void {
   if (existsSync('.env')) process.loadEnvFile('.env')
-  for (const [name, value] of Object.entries(sandboxKeys())) process.env[name] ??= value
+  const own = sandboxKeys()
+  for (const [name, value] of Object.entries(own)) process.env[name] ??= value
+  // No other server could read what a build with these keys sends.
+  const isForSandbox = process.env.VITE_SERVER_RSA_PUBLIC === own.VITE_SERVER_RSA_PUBLIC
+  process.env.VITE_SANDBOX = isForSandbox ? '1' : ''
 }

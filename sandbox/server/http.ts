@@ -51,6 +51,7 @@ export class Answer {
 }
 
 function tellApp(response: ServerResponse, account: string | undefined): void {
+  response.setHeader('date', new Date(now()).toUTCString())
   response.setHeader('x-sandbox-clock', String(switches.clockAhead))
   const own = world.people.find(person => person.account === account)?.position
   const position = switches.position === undefined ? own : switches.position

@@ -21,6 +21,8 @@ export interface MediaItem {
   imgId?: string
   /** The snapshot album drops it from this day on. */
   deadTime?: string
+  /** The last day that the server had told when the photo came into the album. */
+  heardBefore?: string
   duration?: string
   /** Set on pictures that were taken from a live video. */
   InspectionSource?: string

@@ -38,7 +38,7 @@ async function exchange<T>(
   const ask = async (): Promise<T | NoAnswer> => {
     try {
       const response = await fetch(url, { ...init, headers, signal: control.signal, cache: 'no-store' })
-      hearSandbox(response.headers)
+      hearSandbox(response)
       return await open(response)
     } catch {
       return { answered: false, timedOut: false }

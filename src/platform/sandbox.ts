@@ -1,3 +1,4 @@
+import { settings } from '@/settings'
 import { setClockAhead } from './clock'
 
 // On a sandbox the servers tell the app what date it is and where its user stands, since a desktop has no position.
@@ -17,12 +18,17 @@ function recall(): Told | undefined {
   }
 }
 
-let told = typeof localStorage === 'undefined' ? undefined : recall()
+const isAlone = !settings.forSandbox || typeof localStorage === 'undefined'
+let told = isAlone ? undefined : recall()
 setClockAhead(told?.clock ?? 0)
 
-export function hearSandbox(headers: Headers): void {
+const originOf = (address: string) => new URL(address, location.href).origin
+
+/** Outside services answer too: they have no say. */
+export function hearSandbox({ url, headers }: Response): void {
+  if (isAlone) return
   const clock = headers.get('x-sandbox-clock')
-  if (clock === null) return
+  if (clock === null || originOf(url) !== originOf(settings.server)) return
   const place = headers.get('x-sandbox-position')
   const [longitude, latitude] = place?.split(',').map(Number) ?? []
   const position = longitude && latitude ? ([longitude, latitude] as [number, number]) : null

@@ -24,6 +24,7 @@ const net = vi.hoisted(() => ({
   time: 1_000_000,
   token: 'old',
   toasts: [] as string[],
+  logged: [] as string[],
   asked: [] as Asked[],
   reply: (_: Asked): HttpAnswer | NoAnswer => ({ answered: false, timedOut: false }),
 }))
@@ -52,7 +53,7 @@ vi.mock('@/platform/ui', () => ({
   busy: (_: string, work: () => unknown) => work(),
 }))
 vi.mock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
-vi.mock('@/common/errorLog', () => ({ addErrorData: () => undefined }))
+vi.mock('@/common/errorLog', () => ({ addErrorData: (_: string, text: string) => net.logged.push(text) }))
 vi.mock('@/common/storage', () => ({ read: (key: string) => (key === 'lgmessage' ? net.token : '') }))
 
 const { autoBaseHttpRequest, get, post, setReLogin, startSession, withFreshToken } = await import('.')
@@ -207,4 +208,12 @@ it('tells the server of a member that steers the client only where the data name
     ['/quv-app/a', undefined],
     ['/quv-app/a?noErrorMessage=1&noToken=1', undefined],
   ])
+})
+
+it('logs what failed without what was asked: it can be personal', async () => {
+  for (const reply of [answer(500, { message: '无权限' }), { answered: false, timedOut: true } as const]) {
+    net.reply = () => reply
+    await get('/quv-otp/persons/phone?phone=13800000000')
+  }
+  expect(net.logged.slice(-2).map(text => text.split(' ')[0])).toEqual(['phone', 'phone'])
 })

@@ -1,5 +1,6 @@
 import { addErrorData } from '@/common/errorLog'
 import { done, failed, type Failure, type Result } from '@/common/result'
+import { hearServerDay } from '@/common/serverDay'
 import { now } from '@/platform/clock'
 import { getEnvironment } from '@/platform/environment'
 import { send, type HttpAnswer, type NoAnswer } from '@/platform/http'
@@ -130,6 +131,9 @@ export const messageOf = (body: unknown): string => {
 
 export const versionText = `当前版本:${settings.version} ${settings.buildNumber}`
 
+/** The end of the path. What follows it can be personal, and the log is shared. */
+const nameOf = (url: string) => url.split('?')[0]!.split('/').pop()
+
 function report(request: Request, type: string, entry: string, shown: string | undefined): void {
   const { quiet = 'noErrorMessage' in request.data } = request.options
   if (shown && !quiet) toast(shown, { icon: 'fail' })
@@ -147,7 +151,7 @@ function refused(request: Request, status: number, body: unknown): Failure {
     url.includes('/oauth/token') ||
     url.includes('wmq/api') ||
     (status === 500 && quietPages.includes(topPage()?.path ?? ''))
-  report(request, '接口错误信息1', `${url.split('/').pop()} ${text}`, quiet ? undefined : text)
+  report(request, '接口错误信息1', `${nameOf(url)} ${text}`, quiet ? undefined : text)
   return failed('refused', message, { status, body })
 }
 
@@ -156,7 +160,7 @@ export const unansweredText = (timedOut: boolean): string =>
 
 function unanswered(request: Request, timedOut: boolean): Failure {
   const message = unansweredText(timedOut)
-  const entry = `${request.url.split('/').pop()} ${message}`
+  const entry = `${nameOf(request.url)} ${message}`
   report(request, '接口错误信息2', entry, message)
   return failed('unanswered', message)
 }
@@ -178,6 +182,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
     headers: { ...headers, ...sealed?.headers },
   })
   if (!answer.answered) return unanswered(request, answer.timedOut)
+  if (isOwnServer(request.url)) hearServerDay(answer.headers.date)
 
   let body: unknown
   try {

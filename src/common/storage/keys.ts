@@ -75,6 +75,8 @@ export const keys = {
   deviceCodeNew: phone(''),
   registrationId: phone(''),
   firstLaunch: phone(false),
+  /** The last day that the server has told, whatever the phone's clock says. */
+  serverDay: phone(''),
 
   /** The own team, for choosing without a network. */
   teamPeople: person<PersonPickItem[]>([]),

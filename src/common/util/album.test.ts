@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { MediaItem } from '@/common/media'
 import { read, write } from '@/common/storage'
 import { getAfterDate } from '@/common/public/dates'
+import { hearServerDay } from '@/common/serverDay'
 import { clearSspPhoto, deletePhotos, savePhotoToSSP } from './album'
 
 let files: string[] = []
@@ -19,11 +20,36 @@ const photo = (filePath: string, days = 14): MediaItem => ({
 })
 const album = () => read('watermarkOffLineArray').map(item => item.filePath)
 
-it('keeps the newest first and drops what has expired', async () => {
-  await savePhotoToSSP([photo('old', 0), photo('a', 1)])
-  await savePhotoToSSP([photo('b')])
+/** The app starts on a day that the server has told before, after so many days. */
+async function startAfter(days: number): Promise<void> {
+  hearServerDay(new Date(Date.now() + days * 86_400_000).toUTCString())
   await clearSspPhoto()
-  expect(album()).toEqual(['b', 'a'])
+}
+
+it.each([
+  ['right', 14],
+  ['in 2002', -8800],
+])('with a clock that was %s a photo stays for two weeks of the server, the newest first', async (_, end) => {
+  await write('watermarkOffLineArray', [])
+  await startAfter(0)
+  await savePhotoToSSP([photo('a', end), photo('b', end)])
+  await savePhotoToSSP([photo('c', end)])
+  for (const days of [0, 1, 13]) {
+    await startAfter(days)
+    expect(album()).toEqual(['c', 'b', 'a'])
+  }
+  await startAfter(14)
+  expect(album()).toEqual([])
+})
+
+it('does not believe a clock that is ahead', async () => {
+  await savePhotoToSSP([photo('a')])
+  await startAfter(1)
+  vi.setSystemTime(Date.now() + 40 * 86_400_000)
+  await clearSspPhoto()
+  expect(album()).toEqual(['a'])
+  vi.useRealTimers()
+  await write('watermarkOffLineArray', [])
 })
 
 it('removes the files that no album and no record needs any more', async () => {

@@ -1,11 +1,16 @@
-import { compareNow } from '@/common/public/dates'
+import { getIntervalDay } from '@/common/public/dates'
 import type { MediaItem } from '@/common/media'
 import { change, read, wordsOfAll } from '@/common/storage'
 import { listFiles, removeFile } from '@/platform/files'
 
+const albumDays = 14
+
 /** The photos that a user keeps on the phone, newest first. */
 export const savePhotoToSSP = (items: MediaItem[]): Promise<void> =>
-  change('watermarkOffLineArray', old => [...items.toReversed(), ...old])
+  change('watermarkOffLineArray', old => [
+    ...items.map(item => ({ ...item, heardBefore: read('serverDay') })).reverse(),
+    ...old,
+  ])
 
 /** Takes photos out of the album. The next start removes the files that no record needs. */
 export function deletePhotos(items: MediaItem[]): Promise<void> {
@@ -13,11 +18,25 @@ export function deletePhotos(items: MediaItem[]): Promise<void> {
   return change('watermarkOffLineArray', old => old.filter(item => !gone.has(item.filePath)))
 }
 
+/**
+ * The phone's clock may have been wrong when a photo was taken, and may be now: a photo goes by the server's days, and
+ * not before the server has told a later one than at its taking.
+ */
+function withSureEnd({ heardBefore, ...item }: MediaItem, day: string): MediaItem {
+  if (heardBefore === undefined) return item
+  if (day <= heardBefore) return { ...item, heardBefore }
+  const soonest = getIntervalDay(albumDays - 1, day)
+  return { ...item, deadTime: soonest > (item.deadTime ?? soonest) ? soonest : item.deadTime }
+}
+const hasEnded = ({ heardBefore, deadTime }: MediaItem, day: string) =>
+  heardBefore === undefined && !!deadTime && deadTime <= day
+
 /** At the start, when no form is open: what has expired leaves the album, and what nobody needs any more the phone. */
 export async function clearSspPhoto(): Promise<void> {
   const files = await listFiles()
+  const day = read('serverDay')
   await change('watermarkOffLineArray', old =>
-    old.filter(item => !item.deadTime || compareNow(item.deadTime) < 0),
+    old.map(item => withSureEnd(item, day)).filter(item => !hasEnded(item, day)),
   )
   // A damaged record may have named any of them.
   if (read('damagedFiles').length) return
