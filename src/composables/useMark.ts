@@ -22,7 +22,8 @@ export function useMark(label: () => string, element: () => HTMLElement | null |
       if (!isMeant) return
       head.scrollIntoView({ behavior: 'smooth', block: 'center' })
       const field = head.closest('.form-row, .card')
-      for (const event of ['input', 'click']) field?.addEventListener(event, settle)
+      // Some of what stands there keeps its taps to itself.
+      for (const event of ['input', 'click']) field?.addEventListener(event, settle, true)
     },
     { flush: 'post' },
   )

@@ -1,8 +1,8 @@
-import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
-import { codeText, type Code, type CodeLike } from '@/common/code'
+import { poolState } from '@/areas/people/pool'
+import { type Code, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { foundOf, listOf, type Result } from '@/common/result'
-import type { State, Tone } from '@/components/card/fields'
+import type { State } from '@/components/card/fields'
 import type { Row } from './materials'
 
 /** An outside company, or one that supervises work. */
@@ -29,12 +29,8 @@ export interface Company {
   permitInvalidTime?: string
 }
 
-const poolTones: Record<string, Tone> = { WORKING: 'good', FORBIDDEN: 'bad' }
 /** Whether the company may work. */
-export const poolOf = ({ pool }: Company): State => ({
-  text: getZQGloPlaDicTitle('OutCompanyPool', pool),
-  tone: poolTones[codeText(pool)],
-})
+export const poolOf = ({ pool }: Company): State => poolState({ pool }, { dict: 'OutCompanyPool' })
 
 const pathOf = (part: string, companyId: string) => withQuery(`/quv-otp/companies/${part}`, { companyId })
 

@@ -111,13 +111,12 @@ interface Cell {
   key: string
   /** What a tap on it opens. */
   type: number
-  tone?: 'bad' | 'good'
 }
 
 const cells = (first: number, text: string): Cell[] =>
   text.split(' ').map((cell, at) => {
-    const [label = '', key = '', tone] = cell.split(':')
-    return { label, key, type: first + at, tone: tone as Cell['tone'] }
+    const [label = '', key = ''] = cell.split(':')
+    return { label, key, type: first + at }
   })
 
 /** The day's work, panel by panel. */
@@ -126,14 +125,14 @@ export const workPanels: { title: string; cells: Cell[] }[] = [
     title: '开工状态',
     cells: cells(
       1,
-      '未开工:total_nostart:bad 已开工:total_start:good 已作业:total_wait:good 已暂停:total_suspend:bad 已收工:total_end:good 间断中:total_pause:bad 已取消:total_cancel:bad',
+      '未开工:total_nostart 已开工:total_start 已作业:total_wait 已暂停:total_suspend 已收工:total_end 间断中:total_pause 已取消:total_cancel',
     ),
   },
   {
     title: '风险与停电',
     cells: cells(
       8,
-      '一二级:task_normal_12:bad 三级:task_normal_3:bad 四五级:task_normal_45:good 停电:power_cut:bad 不停电:power_notcut:good',
+      '一二级:task_normal_12 三级:task_normal_3 四五级:task_normal_45 停电:power_cut 不停电:power_notcut',
     ),
   },
   {

@@ -1,14 +1,8 @@
 import { getZQGlobalDicTitle, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { codeText, type CodeLike } from '@/common/code'
-import type { State } from '@/components/card/fields'
+import type { State, Tone } from '@/components/card/fields'
 
-const colors: Record<string, string> = {
-  INACTIVE: '#ffa752',
-  FREELY: '#1bbd81',
-  WORKING: '#33ccff',
-  FORBIDDEN: '#ff6f66',
-  RETIRED: '#ce92ff',
-}
+const tones: Record<string, Tone> = { INACTIVE: 'warn', WORKING: 'good', FORBIDDEN: 'bad' }
 
 interface Pooled {
   pool?: CodeLike
@@ -30,6 +24,6 @@ export const poolState = (
   { dict = 'OutPersonPool', items = 'PersonCheckItem', unable = false } = {},
 ): State => ({
   text: getZQGloPlaDicTitle(dict, pool),
-  color: (!unable && colors[codeText(pool)]) || '#999999',
+  tone: unable ? 'warn' : tones[codeText(pool)],
   why: unable ? [unableText] : itemsOf(items, checkItem),
 })

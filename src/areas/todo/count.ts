@@ -5,8 +5,10 @@ import { today } from '@/platform/clock'
 import { setIconBadge } from '@/platform/iconBadge'
 import { setTabBadge } from '@/platform/pages'
 
+export type TodoListName = 'agent' | 'finished' | 'rejected'
+
 /** Kinds that do not count as waiting for the user. */
-export const hiddenKinds = [
+const hiddenKinds = [
   'MAIN_WORKER_CREATE',
   'MAIN_ORGANIZATION_CREATE',
   'COMPANY_ALTER',
@@ -26,8 +28,12 @@ export function setTodoBadge(count: number): void {
   setIconBadge(count)
 }
 
+/** Whether a list shows a task: what waits elsewhere counts only once it was dealt with. */
+export const isListed = (list: TodoListName, { $type = '' }: { $type?: string }): boolean =>
+  list !== 'agent' || !hiddenKinds.includes($type)
+
 /** How many tasks a list holds, at most 99. Nothing when the server did not answer. */
-export async function countWaiting(list: 'agent' | 'finished' | 'rejected'): Promise<number | undefined> {
+export async function countWaiting(list: TodoListName): Promise<number | undefined> {
   const reply = await get<{ $type?: string }[]>(`/quv-app/2.0/todo/${list}/${read('zqUserId')}`, {
     date: formatDate(today()),
     page: 1,
@@ -35,7 +41,7 @@ export async function countWaiting(list: 'agent' | 'finished' | 'rejected'): Pro
     noErrorMessage: '1',
   })
   if (!reply.success || !Array.isArray(reply.data)) return undefined
-  return reply.data.filter(item => !hiddenKinds.includes(item.$type ?? '')).length
+  return reply.data.filter(item => isListed(list, item)).length
 }
 
 /** The number of waiting tasks at the to-do tab. A question without an answer leaves the number as it was. */

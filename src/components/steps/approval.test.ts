@@ -21,5 +21,5 @@ it('tells who decided what, and where the process stands', () => {
     activityInfos: [{ taskId: 1 }, { activityType: 'endEvent' }],
     taskInfos: [task(1, '拒绝', '缺少记录')],
   }
-  expect(stepsOf(ended).map(step => step.mark)).toEqual(['refused', 'passed'])
+  expect(stepsOf(ended).map(step => step.mark)).toEqual(['refused', 'refused'])
 })

@@ -31,7 +31,7 @@ export const hasEnded = ({ activityInfos = [] }: History): boolean =>
 export function stepsOf(history: History): ApprovalStep[] {
   const { activityInfos = [], taskInfos = [] } = history
   const ended = hasEnded(history)
-  return activityInfos.map((activity, at) => {
+  const steps = activityInfos.map<ApprovalStep>((activity, at) => {
     const task = taskInfos.find(each => same(each.id, activity.taskId))
     const { operation, msg } = task?.variableMap ?? {}
     const users = activity.users ?? []
@@ -46,4 +46,7 @@ export function stepsOf(history: History): ApprovalStep[] {
       mark: operation === '拒绝' ? 'refused' : ended || at < activityInfos.length - 1 ? 'passed' : 'current',
     }
   })
+  // Its end is not a success.
+  if (ended && steps.at(-2)?.mark === 'refused') steps.at(-1)!.mark = 'refused'
+  return steps
 }
