@@ -3,17 +3,17 @@ import { openRoute, type Call, type Json } from '../server/routes'
 import { change, into, isInStore, isMeant, isOwn, never, storeTool } from '../server/toolServer'
 import type { Person } from '../world/people'
 import { bringBack, issuesOf, newLine, takeOut, type Issue } from '../world/toolIssues'
-import { homeOf, stationOf, stockOf, unitId, type Tool } from '../world/toolStock'
+import { homeOf, stationOf, stockOf, toolTypes, unitId, type Tool } from '../world/toolStock'
 
 /** Every tool of the list, or none: what is out, or another group's, can't be taken. */
-function inStore({ world }: Call, person: Person, ids: unknown[]): Tool[] {
+export function inStore({ world }: Call, person: Person, ids: unknown[]): Tool[] {
   if (!ids.length || new Set(ids).size < ids.length) never()
   return ids.map(id => {
     const tool = stockOf(world).tools.find(each => each.id === id) ?? never('器具不存在')
     return isInStore(tool) && isOwn(world, person, stationOf(world, tool.stationId)?.orgId) ? tool : never()
   })
 }
-const ownIssues = ({ world }: Call, person: Person) =>
+export const ownIssues = ({ world }: Call, person: Person) =>
   issuesOf(world).issues.filter(({ orgId }) => isOwn(world, person, orgId))
 const isOpen = ({ lines }: Issue) => lines.some(({ workStatus }) => workStatus !== 2)
 
@@ -33,11 +33,14 @@ into('GET', 'work/collectNumberList/*', (call, person) => ({
     })),
 }))
 
-/** The lines of an order, a ticket or a plan, as they stand. */
+/** The lines of an order, a ticket or a plan, as they stand. Some wait for a tool of their kind. */
 export const linesOf = ({ world, now }: Call, { lines, chargePersonName }: Issue): Json[] =>
-  lines.map(({ id, toolId, workStatus, startTime }) => {
+  lines.map(({ id, toolId, workStatus, startTime, categoryId, specId }) => {
     const tool = stockOf(world).tools.find(each => each.id === toolId)
+    const type = toolTypes.find(each => each.id === categoryId)
+    const specName = type?.specs.find(each => each.id === specId)?.spec
     return {
+      ...{ categoryId, specId, categoryName: type?.name, specName },
       ...(tool && storeTool(world, tool, now)),
       ...{ id, applianceId: toolId, workStatus, chargePersonName, workStartTime: startTime },
     }
@@ -80,9 +83,11 @@ change('POST', 'work/appliance/repay/*', (call, person, place) => {
   })
   for (const { issue, line } of returned) {
     issue.returnedAt = place
+    const ticket = issuesOf(call.world).tickets.find(({ number }) => number === issue.number)
     bringBack(
       stockOf(call.world).tools.find(({ id }) => id === line.toolId)!,
       line,
     )
+    if (ticket && !isOpen(issue)) ticket.taskStatus = 1
   }
 })

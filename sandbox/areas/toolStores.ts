@@ -1,5 +1,7 @@
 import { openRoute } from '../server/routes'
-import { into } from '../server/toolServer'
+import { switches } from '../server/switches'
+import { into, isOwn, knownBy } from '../server/toolServer'
+import type { World } from '../world'
 import { issuesOf } from '../world/toolIssues'
 import { homeOf, makers, stockOf, toolsIn, toolTypes, unitOf, unitPath } from '../world/toolStock'
 
@@ -29,6 +31,45 @@ into('GET', 'common/station/app/station/list/*', ({ world, query }) => ({
       return { id, code, name, principalName, departmentShort, groupShort, ...issuesOf(world).places[id] }
     }),
 }))
+
+into('GET', 'common/station/environment/list/*', ({ world }, person) => ({
+  data: stockOf(world)
+    .stations.filter(({ type, orgId }) => type === 0 && isOwn(world, person, orgId))
+    .map(({ id, name, orgId }, at) => ({
+      stationId: id,
+      stationName: name,
+      orgId,
+      lightingId: `${id}-D`,
+      entranceGuardId: `${id}-M`,
+      aioId: `${id}-Y`,
+      newHumidity: 48 + at,
+      newTemperature: 19 + at,
+    })),
+}))
+/** What was done in each store, by the code of its light or door. */
+const devicesOf = (world: World) => world.part('storeDevices', () => ({}) as Record<string, number>)
+openRoute('GET', '/into/api/common/station/remoteOpen', call => {
+  const {
+    eventType,
+    stationID,
+    organizationID,
+    code = '',
+    intergratedmachineID,
+    type,
+    userID,
+    cmdID,
+  } = call.query
+  const person = knownBy(call, userID)
+  const isRight =
+    eventType === 'Request_Control' &&
+    intergratedmachineID === `${stationID}-Y` &&
+    code === `${stationID}-${type === '1282' ? 'D' : 'M'}` &&
+    person &&
+    isOwn(call.world, person, organizationID)
+  if (!isRight || switches.stores) return { code: 500 }
+  devicesOf(call.world)[code] = Number(cmdID)
+  return { code: 200 }
+})
 
 // Nothing waits there yet.
 for (const path of [

@@ -18,6 +18,8 @@ export interface Switches {
   tools?: number
   /** What padlocks do in place of opening. */
   padlocks?: string
+  /** Smart stores take no commands. */
+  stores?: string
 }
 
 const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], twice: [], clockAhead: 0 })
@@ -30,6 +32,7 @@ export function setSwitches(given: Record<string, unknown>): void {
   if ('slow' in given) switches.slow = Number(given.slow)
   if ('tools' in given) switches.tools = Number(given.tools)
   if ('padlocks' in given) switches.padlocks = given.padlocks as Switches['padlocks']
+  if ('stores' in given) switches.stores = given.stores as Switches['stores']
   if ('position' in given) switches.position = given.position as Switches['position']
   if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
   for (const kind of ['fail', 'loseAnswer', 'twice'] as const)

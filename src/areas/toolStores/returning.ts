@@ -11,6 +11,7 @@ export async function getLines(of: {
   collectNumber?: string
   taskNumber?: string
 }): Promise<Result<StoreTool[]>> {
+  if (!of.collectNumber && !of.taskNumber) return done([])
   const reply = await getStoreRows<StoreTool>('/into/api/work/collectList/', undefined, of)
   return reply.success ? done(reply.data.rows) : reply
 }
@@ -30,9 +31,13 @@ export const repay = (tools: StoreTool[], place: string, whole = false): Promise
   )
 
 /** Whether they came back, for whoever did not hear the answer. */
-export async function areBack(load: () => Promise<Result<StoreTool[]>>, sent: StoreTool[]): Promise<boolean> {
+export async function areBack(
+  load: () => Promise<Result<StoreTool[]>>,
+  sent: StoreTool[],
+): Promise<boolean | undefined> {
   const reply = await load()
-  return reply.success && sent.every(({ id }) => reply.data.some(line => line.id === id && isBack(line)))
+  if (!reply.success) return undefined
+  return sent.every(({ id }) => reply.data.some(line => line.id === id && isBack(line)))
 }
 
 /** What is said afterwards. */

@@ -14,7 +14,7 @@ export interface Step {
   mask: string
   send: () => Promise<Result<unknown>>
   /** Whether the server has it already, when its answer got lost. */
-  isDone?: () => Promise<boolean>
+  isDone?: () => Promise<boolean | undefined>
   done?: string
   /** What is said when the server says no, which it often does without a word. */
   refused?: string

@@ -109,6 +109,9 @@ export const keys = {
   /** plan cards, menu → team control and ticket photos */
   workFlowData: phone<{ dailyPlans: DailyPlan[] } | undefined>(undefined),
 
+  /** The day's plan whose code was scanned last when tools were taken for it. */
+  expOrder: person(''),
+
   /** Whose devices a control centre's manager watches. */
   supervisePersonIds: person<string[]>([]),
 

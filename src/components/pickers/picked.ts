@@ -11,7 +11,16 @@ export type Texts = Record<string, string>
 export type PickedField = { label: string } &
   /** A day from the first to the last, or a time on it. */
   (
-    | { kind: 'date'; key: string; withTime?: boolean; from?: string; until?: string; before?: string }
+    | {
+        kind: 'date'
+        key: string
+        withTime?: boolean
+        from?: string
+        until?: string
+        /** The first and the last day, where they depend on other values. */
+        limits?: (values: Texts) => { from?: string; until?: string }
+        before?: string
+      }
     /** One of a list, picked from a sheet. */
     | {
         kind: 'list'

@@ -1,0 +1,95 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { toolServer } from '@/common/into/api'
+import { asToolUser } from '@/common/into/userInfo'
+import { done } from '@/common/result'
+import { write } from '@/common/storage'
+import { getStoreRows } from '@/composables/getRows'
+import { useAction } from '@/composables/useAction'
+import { useForm } from '@/composables/useForm'
+import { scanCode } from '@/platform/scan'
+import { getPlanLines } from './plans'
+import { isSameKind, numberIn, toolIdOf, type StoreTool } from './rows'
+import { tell } from './useStep'
+
+/** The first line that a tool can fill: the one that it came with, or an open one of its kind. */
+export const lineFor = (lines: StoreTool[], tool: StoreTool): StoreTool | undefined =>
+  lines.find(line => line.applianceId === tool.id) ??
+  lines.find(line => !line.applianceId && isSameKind(line, tool))
+
+/** What a day's plan needs, and the tools that were scanned for it. */
+export function usePlanIssue(start: string) {
+  const plan = ref(start)
+  const lines = shallowRef<StoreTool[]>([])
+  /** By the line that they fill. They outlive the app, until they are sent or the page is left. */
+  const form = useForm<{ filled: Record<string, StoreTool> }>(
+    async () => {
+      const reply = await getPlanLines(plan.value, 0)
+      if (!reply.success) return reply
+      lines.value = reply.data
+      if (!reply.data.length) void tell('工作票未绑定对应器具')
+      return done({ filled: {} })
+    },
+    { draft: `planIssue ${start}` },
+  )
+  const filled = (line: StoreTool) => form.data?.filled[line.id]
+  const tools = computed(() =>
+    lines.value.map((line): StoreTool => {
+      const tool = filled(line)
+      if (!tool) return line
+      const { id, serialNum, pairCount, statusName, stationName } = tool
+      return { ...line, applianceId: id, serialNum, pairCount, statusName, stationName }
+    }),
+  )
+  const last = shallowRef<StoreTool>()
+
+  const add = useAction((id: string) => ({
+    mask: '加载中',
+    send: () =>
+      asToolUser(userId =>
+        getStoreRows<StoreTool>(`/into/api/common/appliance/list/${userId}`, undefined, { id }),
+      ),
+    then: ({ rows: [tool] }) => {
+      last.value = undefined
+      if (!tool) return tell('未匹配到对应的器具')
+      const known = tools.value.some(line => filled(line) && toolIdOf(line) === tool.id)
+      if (known) return tell('该器具已在列表中')
+      const line = lineFor(tools.value, tool)
+      if (!line) return tell('该器具不在待领用的器具中')
+      form.data!.filled[line.id] = tool
+      last.value = tool
+    },
+    refused: ({ message }) => tell(message || '加载失败'),
+  }))
+
+  return reactive({
+    plan,
+    form,
+    tools,
+    last,
+    isFilled: (line: StoreTool) => !!filled(line),
+    missing: computed(() => tools.value.filter(line => !filled(line))),
+    async scan() {
+      const text = await scanCode()
+      if (!text) return
+      const found = numberIn(text)
+      if (!found) return add(text)
+      plan.value = found
+      if (!text.includes('$')) void write('expOrder', found)
+      form.phase = 'loading'
+      await form.load()
+    },
+    /** The server takes the line off the plan. What it answers is told nowhere, so it is asked for the lines again. */
+    async remove(line: StoreTool) {
+      const reply = await toolServer.post('/into/api/work/appliance/remove', {
+        planId: plan.value,
+        id: line.id,
+      })
+      const left = await getPlanLines(plan.value, 0)
+      if (!left.success) return left
+      if (left.data.some(({ id }) => id === line.id)) return reply.success ? done({ success: 0 }) : reply
+      lines.value = left.data
+      delete form.data?.filled[line.id]
+      return done({ success: 1 })
+    },
+  })
+}
