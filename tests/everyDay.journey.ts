@@ -35,8 +35,7 @@ it('a decision whose answer got lost leaves no task behind', async () => {
   await phone.tap('同意')
   await switchSandbox({ loseAnswer: { path: 'operationTask', times: 1 } })
   await phone.tap('确认')
-  // The browser asks again by itself, and hears that the task is done.
-  await phone.sees('该任务已处理')
+  await phone.sees('操作成功')
   await phone.page.getByText('确认', { exact: true }).waitFor({ state: 'hidden' })
   expect(await phone.page.locator('article', { hasText: '违章申诉' }).count()).toBe(0)
 })

@@ -50,6 +50,15 @@ export class Answer {
   ) {}
 }
 
+/** Sealed requests have an id of their own, by which the servers know a second copy. */
+const answered = new Set<string>()
+function isRepeated(requestId: string | undefined): boolean {
+  if (!requestId) return false
+  const isKnown = answered.has(requestId)
+  answered.add(requestId)
+  return isKnown
+}
+
 function tellApp(response: ServerResponse, account: string | undefined): void {
   response.setHeader('date', new Date(now()).toUTCString())
   response.setHeader('x-sandbox-clock', String(switches.clockAhead))
@@ -109,9 +118,14 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
       world,
       now: now(),
     }
-    if (twice) await found.answer(call)
-    const content = await found.answer(call)
-    if (lost) return void response.destroy()
+    const answerOnce = () => {
+      if (method !== 'GET' && isRepeated(headers.requestid)) refuse(400, '重复请求')
+      return found.answer(call)
+    }
+    if (twice) await answerOnce()
+    const content = await answerOnce()
+    // Browsers ask again by themselves where nothing has come back yet.
+    if (lost) return void response.writeHead(200).write('{', () => response.destroy())
     const { success, message } = (content ?? {}) as { success?: unknown; message?: string }
     if (success === false || success === 0) tellRefusal(response, message ?? '')
     answer(response, path, 200, content)

@@ -1,9 +1,9 @@
-import { post } from '@/common/httpServiceZQ'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { codeText, same, type CodeLike } from './code'
 import { batchGetCommands, flatCommand, type Command } from './commands'
 import { emit } from './events'
 import { groupBy } from './public/lists'
-import { done, together, type Result } from './result'
+import { done, says, together, type Result } from './result'
 import { personInfo } from './session'
 import { read } from './storage'
 
@@ -128,6 +128,12 @@ export const getCompletedList = (query: TaskQuery) => list('HAVE_FINISHED', quer
 
 export const operations = { approve: 1, withdraw: 4, reject: 8 } as const
 
+/** A task, or the whole process when it is withdrawn. */
+export interface DecidedTask {
+  taskId?: string
+  processInstanceId?: string
+}
+
 export interface Decision {
   operation: (typeof operations)[keyof typeof operations]
   taskIdList: string[]
@@ -146,6 +152,53 @@ export async function opinionAudit(decision: Decision): Promise<Result<unknown>>
   // A refused decision mostly comes too late: the task is no longer there.
   if (reply.success || reply.why === 'refused') emit('inspectUpLoad')
   return reply
+}
+
+interface Activity {
+  users?: { name?: string; photoId?: string }[]
+  activityName?: string
+  activityType?: string
+  endTime?: string
+  taskId?: CodeLike
+}
+/** Who has handled an application, and what they decided. */
+export interface History {
+  activityInfos?: Activity[]
+  taskInfos?: { id?: CodeLike; variableMap?: { operation?: string; msg?: string } }[]
+}
+
+export const getHistory = async (processInstanceId: string): Promise<Result<History>> => {
+  const path = '/common-activiti/activiti/task/historicQuery/processInstanceId'
+  const reply = await get<History | undefined>(withQuery(path, { processInstanceId }))
+  return reply.success ? done(reply.data ?? {}) : reply
+}
+export const hasEnded = ({ activityInfos = [] }: History): boolean =>
+  activityInfos.at(-1)?.activityType === 'endEvent'
+
+/** How a task was decided; nothing as long as it waits. The last one tells how the process ended. */
+function decisionIn(history: History, taskId?: string): string | undefined {
+  const { activityInfos = [], taskInfos = [] } = history
+  const id = taskId ?? activityInfos.findLast(each => each.activityType !== 'endEvent')?.taskId
+  return taskInfos.find(each => same(each.id, id))?.variableMap?.operation
+}
+
+/** Whether a task was decided in this way, by whomever; nothing when it can't be asked. */
+export async function isDecided(
+  operation: Decision['operation'],
+  { taskId, processInstanceId }: DecidedTask,
+): Promise<boolean | undefined> {
+  if (!processInstanceId) return false
+  return says(await getHistory(processInstanceId), history => {
+    if (operation !== operations.withdraw)
+      return decisionIn(history, taskId) === (operation === operations.approve ? '同意' : '拒绝')
+    return hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history) ?? '')
+  })
+}
+
+/** Whether nobody has decided about it yet, as far as it is known. */
+export async function isOpen({ taskId, processInstanceId }: DecidedTask): Promise<boolean> {
+  const history = processInstanceId ? await getHistory(processInstanceId) : undefined
+  return !history?.success || (!hasEnded(history.data) && !decisionIn(history.data, taskId))
 }
 
 // --- what the user applied for -----------------------------------------------------------------------------------

@@ -1,17 +1,5 @@
-import type { CodeLike } from '@/common/code'
 import { same } from '@/common/code'
-
-interface Activity {
-  users?: { name?: string; photoId?: string }[]
-  activityName?: string
-  activityType?: string
-  endTime?: string
-  taskId?: CodeLike
-}
-export interface History {
-  activityInfos?: Activity[]
-  taskInfos?: { id?: CodeLike; variableMap?: { operation?: string; msg?: string } }[]
-}
+import { hasEnded, type History } from '@/common/workflowTasks'
 
 export interface ApprovalStep {
   state: string
@@ -23,9 +11,6 @@ export interface ApprovalStep {
   time: string
   mark: 'passed' | 'refused' | 'current'
 }
-
-export const hasEnded = ({ activityInfos = [] }: History): boolean =>
-  activityInfos.at(-1)?.activityType === 'endEvent'
 
 /** The steps of a process. The last one is under way unless the process has ended. */
 export function stepsOf(history: History): ApprovalStep[] {

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { switchSandbox, type Phone } from './harness'
+import { signedIn } from './steps'
+
+/** Something that must be done once, whatever the network does with its request. */
+export interface Deed {
+  name: string
+  as: string
+  /** Up to the tap that sends it. */
+  open: (phone: Phone) => Promise<unknown>
+  send: (phone: Phone) => Promise<unknown>
+  path: string
+  /** What the user reads afterwards. */
+  says: string
+  /** How many of it the servers hold. */
+  count: () => Promise<number>
+  /** How many more there are afterwards, where it isn't one. */
+  more?: number
+}
+
+/** Each deed once with its answer lost, and once with its request delivered twice. */
+export function doneOnce(deeds: Deed[]): void {
+  for (const trouble of ['loseAnswer', 'twice'])
+    it.each(deeds)(`$name (${trouble})`, async ({ as, open, send, path, says, count, more = 1 }) => {
+      const phone = await signedIn(as)
+      await open(phone)
+      const before = await count()
+      await switchSandbox({ [trouble]: { path, times: 1 } })
+      await send(phone)
+      await phone.sees(says)
+      expect((await count()) - before).toBe(more)
+    })
+}
