@@ -37,7 +37,7 @@ it('a decision whose answer got lost leaves no task behind', async () => {
   await phone.tap('确认')
   await phone.sees('操作成功')
   await phone.page.getByText('确认', { exact: true }).waitFor({ state: 'hidden' })
-  expect(await phone.page.locator('article', { hasText: '违章申诉' }).count()).toBe(0)
+  await phone.page.locator('article', { hasText: '违章申诉' }).waitFor({ state: 'detached' })
 })
 
 it('reading all messages clears the badge', async () => {

@@ -183,7 +183,7 @@ function decisionIn(history: History, taskId?: string): string | undefined {
 }
 
 /** Whether a task was decided in this way, by whomever; nothing when it can't be asked. */
-export async function isDecided(
+async function isDecided(
   operation: Decision['operation'],
   { taskId, processInstanceId }: DecidedTask,
 ): Promise<boolean | undefined> {
@@ -194,6 +194,24 @@ export async function isDecided(
     return hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history) ?? '')
   })
 }
+
+/** What `useAction` needs to decide about a task, once. */
+export const deciding = (
+  operation: Decision['operation'],
+  task: DecidedTask,
+  msg: string | null,
+  more?: Partial<Decision>,
+) => ({
+  send() {
+    const id = operation === operations.withdraw ? task.processInstanceId : task.taskId
+    return opinionAudit({ operation, taskIdList: [id ?? ''], condition: { msg }, ...more })
+  },
+  async isDone() {
+    const there = await isDecided(operation, task)
+    if (there) emit('inspectUpLoad')
+    return there
+  },
+})
 
 /** Whether nobody has decided about it yet, as far as it is known. */
 export async function isOpen({ taskId, processInstanceId }: DecidedTask): Promise<boolean> {
