@@ -77,8 +77,8 @@ const isLastDay = ({ world }: Call, day: Day) =>
 const order = ['NOT_STARTED', 'WORKING', 'FINISHED', 'COMPLETED']
 const stateNames: Record<string, string> = {
   NOT_STARTED: '未开工',
-  WORKING: '作业中',
-  FINISHED: '已完工',
+  WORKING: '已开工',
+  FINISHED: '已作业',
   COMPLETED: '已收工',
   SUSPEND: '已暂停',
 }

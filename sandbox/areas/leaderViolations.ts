@@ -4,7 +4,7 @@ import { leaderViolationsOf, type LeaderViolation } from '../world/leaderViolati
 import { commit, draft, end, timeOf } from '../world/workflow'
 import { checkFiles } from './files'
 import { pageOf } from './people'
-import { addTable } from './statistics'
+import { addModel } from './statistics'
 import { decidersOf } from './workflow'
 
 const statuses = '01 已下发;03 申诉审核中;04 申诉未通过;06 待处理;09 整改退回;10 已办结'
@@ -43,53 +43,27 @@ route('GET', '/quv-pla/leader/violators/_exposure', ({ world, query }) =>
   ),
 )
 
-const choice = (table: string) => table.split(';').map(entry => entry.split(' ') as [string, string])
-addTable('SRP_DATA_VIOLATION', {
-  columns: {
-    VIOLATIONFILE_ID: '',
-    IS_PROVINCE: '',
-    VIOLATION_ORG_ID: '',
-    VIOLATION_STAFF_ID: '',
-    VIOLATION_STATUS: '',
-    VIOLATION_APPEAL_STATUS: '',
-    APPEAL_TIME: '',
-    VIOLATION_CONTENT: '违章内容',
-    VIOLATION_ORG: '违章单位名称',
-    VIOLATION_STAFF: '违章人员名称',
-    VIOLATION_DATE: '违章日期',
-    VIOLATION_NATURE: '违章类别',
-    VIOLATION_LEVEL: '违章性质',
-    VIOLATIONFILE_FROM: '违章来源',
-    BUSINESS_STATUS: '业务状态',
+addModel<LeaderViolation>('SRP_DATA_VIOLATION', {
+  records: ({ world }) => leaderViolationsOf(world),
+  fields: {
+    VIOLATIONFILE_ID: ['', each => each.violationfileId],
+    IS_PROVINCE: ['', each => (each.violationStaffId ? '1' : '0')],
+    VIOLATION_ORG_ID: ['', each => each.violationOrgId],
+    VIOLATION_STAFF_ID: ['', each => each.violationStaffId],
+    VIOLATION_STATUS: ['', each => each.violationStatus],
+    VIOLATION_APPEAL_STATUS: ['', each => each.appealStatus],
+    APPEAL_TIME: ['', each => each.appealTime],
+    VIOLATION_CONTENT: ['违章内容', each => each.violationContent],
+    VIOLATION_ORG: ['违章单位名称', each => each.violationOrg],
+    VIOLATION_STAFF: ['违章人员名称', each => each.violationStaff],
+    VIOLATION_DATE: ['违章日期', each => each.violationDate, 'date'],
+    VIOLATION_NATURE: ['违章类别', each => each.violationNature, 'SRP_VIOLATION_NATURE'],
+    VIOLATION_LEVEL: ['违章性质', each => each.violationLevel, 'SRP_VIOLATION_LEVEL'],
+    VIOLATIONFILE_FROM: ['违章来源', each => each.violationfileFrom, 'SRP_VIOLATIONFILE_FROM'],
+    // The app has the words for this one.
+    BUSINESS_STATUS: ['业务状态', each => each.businessStatus],
   },
-  filters: {
-    VIOLATION_DATE: ['违章日期', 'date'],
-    VIOLATION_NATURE: ['违章类别', choice(natures)],
-    BUSINESS_STATUS: ['业务状态', choice(statuses)],
-  },
-  rows: ({ world }) =>
-    leaderViolationsOf(world).map(each => ({
-      VIOLATIONFILE_ID: each.violationfileId,
-      IS_PROVINCE: each.violationStaffId ? '1' : '0',
-      VIOLATION_ORG_ID: each.violationOrgId,
-      VIOLATION_STAFF_ID: each.violationStaffId,
-      VIOLATION_STATUS: each.violationStatus,
-      VIOLATION_APPEAL_STATUS: each.appealStatus,
-      APPEAL_TIME: each.appealTime,
-      VIOLATION_CONTENT: each.violationContent,
-      VIOLATION_ORG: each.violationOrg,
-      VIOLATION_STAFF: each.violationStaff,
-      VIOLATION_DATE: each.violationDate,
-      VIOLATION_NATURE: each.violationNature,
-      VIOLATION_LEVEL: each.violationLevel,
-      VIOLATIONFILE_FROM: each.violationfileFrom,
-      BUSINESS_STATUS: each.businessStatus,
-    })),
-  words: {
-    VIOLATION_NATURE: 'SRP_VIOLATION_NATURE',
-    VIOLATION_LEVEL: 'SRP_VIOLATION_LEVEL',
-    VIOLATIONFILE_FROM: 'SRP_VIOLATIONFILE_FROM',
-  },
+  filters: ['VIOLATION_DATE', 'VIOLATION_NATURE', ['BUSINESS_STATUS', 'SRP_VIOLATION_STATUS']],
 })
 
 /** Headquarters answers at once: it stands by what it found, and is content with what was done about it. */

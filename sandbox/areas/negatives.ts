@@ -7,7 +7,7 @@ import { inspectionOf, violationsOf } from '../world/violations'
 import { timeOf, type Row } from '../world/workflow'
 import { checkFiles, idsIn } from './files'
 import { anyOf, pageOf, personOf } from './people'
-import { addTable } from './statistics'
+import { addModel, columnsOf } from './statistics'
 
 const logOf = ({ world }: Call) => world.part('negativeLog', () => [] as Row[])
 function note(call: Call, dataId: string, describe: string): void {
@@ -48,8 +48,8 @@ route('GET', '/quv-pla/extra/violators/current/deducted/_query', call =>
   pageOf(deductedOf(call, call.query.personId ?? ''), call.query),
 )
 
-addTable('PLA_NEGATIVE', {
-  columns: {
+addModel('PLA_NEGATIVE', {
+  fields: columnsOf({
     NAME: '姓名',
     GROUP_PATH_NAME: '组织机构',
     SPECIALITY: '专业',
@@ -57,8 +57,15 @@ addTable('PLA_NEGATIVE', {
     RANK: '级别',
     NUM: '纳入次数',
     CONFIRM_TIME: '纳入时间',
-  },
-  rows(call) {
+    ID: '',
+    PERSON_ID: '',
+    YEAR_NUM: '',
+    VIOLATIONS_NUMBER: '',
+    CURRENT_YEAR_DEDUCTED: '',
+    START_DATE: '',
+    STOP_DATE: '',
+  }),
+  records(call) {
     const { world, query } = call
     const { GROUP_ID = '', PERSON_UNIT_NAME = '', PERSON_TEAM_NAME = '', TIME = '' } = query
     const [first = '', last = '9'] = TIME.split(' ~ ')
@@ -167,15 +174,19 @@ const companyEntries = ({ world }: Call) =>
         receiveAttachmentIds: at === 1 ? [] : [`b2${'0'.repeat(30)}`],
       }))
   })
-addTable('PLA_NEGATIVE_COMPANY', {
-  columns: {
+addModel('PLA_NEGATIVE_COMPANY', {
+  fields: columnsOf({
     DATA_NAME: '企业名称',
     LEVEL_NAME: '惩处范围',
     RELEASE_UNIT_NAME: '发布单位',
     AREA_NAME: '责任区域',
     STATE: '状态',
-  },
-  rows: call =>
+    DATA_ID: '',
+    RELEASE_TIME: '',
+    CREATE_TIME: '',
+    ELIMINATE_TIME: '',
+  }),
+  records: call =>
     companyEntries(call).map(entry => ({
       DATA_ID: entry.dataId,
       DATA_NAME: entry.dataName,

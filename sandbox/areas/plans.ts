@@ -8,6 +8,7 @@ import {
   daysOf,
   fieldworkOf,
   isOver,
+  sizeOf,
   wholeOf,
   withoutWorkers,
   type Day,
@@ -16,8 +17,10 @@ import {
 import { papersOf } from '../world/personRecords'
 import { checkPlan, levelOf } from '../world/planChecks'
 import { changePlan, namesOf } from '../world/publishing'
-import { terminalsOf } from '../world/terminals'
+import { hasTerminal, needsTerminal, terminalsOf } from '../world/terminals'
+import { workplaceOf } from '../world/teams'
 import { ticketsOf } from '../world/tickets'
+import { fitsWires } from '../world/groundWires'
 import { commandsOf, draft, openStep, timeOf, type Row } from '../world/workflow'
 import { isOn, planOf } from './fieldwork'
 import { inspectorLists, isInspectedBy } from './inspectionPlans'
@@ -59,14 +62,9 @@ route('GET', '/quv-pla/extra/plans/planId', call => withAll(call.world, planOf(c
 
 const oneOf = (value: unknown, list = '') => !list || list.split(',').includes(String(value))
 
-const hasTerminal = (whole: WholePlan) =>
-  terminalsOf(whole).some(({ cameraType }) => String(cameraType) !== '55')
-const isDangerous = (whole: WholePlan) => Number(whole.riskLevel) < 4
 const isOurs = (whole: WholePlan) => !!whole.groupPath
 
-addDictionaries('plan', { PlanWorkerCountType: '10 10人以上;9 3-9人;2 1-2人' })
-const sizeOf = ({ workers }: WholePlan | Day) =>
-  workers.length >= 10 ? '10' : workers.length > 2 ? '9' : '2'
+addDictionaries('plan', { PlanWorkerCountType: 'WCT10 10人及以上;WCT3 3-9人;WCT1 1-2人' })
 
 /** Whether the work is within so many metres of a point. */
 function isAround(plan: WholePlan | Day, { startingCoordinate, distance: metres }: Call['query']): boolean {
@@ -77,12 +75,15 @@ function isAround(plan: WholePlan | Day, { startingCoordinate, distance: metres 
 }
 
 /** Conditions whose values have names of their own. */
-const modes: Record<string, Record<string, (whole: WholePlan) => boolean>> = {
-  cameraMode: { 1: hasTerminal, 2: whole => !hasTerminal(whole) },
+const modes: Record<string, Record<string, (whole: WholePlan, query: Call['query']) => boolean>> = {
+  cameraMode: {
+    1: (whole, { cameraType }) => hasTerminal(whole, cameraType),
+    2: (whole, { cameraType }) => !hasTerminal(whole, cameraType),
+  },
   queryName: {
-    COUNT_OF_NEEDCAMERA: isDangerous,
-    COUNT_OF_HAVECAMERA: whole => isDangerous(whole) && hasTerminal(whole),
-    COUNT_OF_NOTCAMERA: whole => isDangerous(whole) && !hasTerminal(whole),
+    COUNT_OF_NEEDCAMERA: needsTerminal,
+    COUNT_OF_HAVECAMERA: whole => needsTerminal(whole) && hasTerminal(whole),
+    COUNT_OF_NOTCAMERA: whole => needsTerminal(whole) && !hasTerminal(whole),
   },
   groupModeApp: { 1: isOurs, 2: whole => !isOurs(whole) },
   // Contracted out, and kept in operation.
@@ -109,7 +110,7 @@ function isCritical(world: World, { directorId, workers }: WholePlan | Day, quer
 }
 
 /** Which plans or days answer a question, the latest first. */
-function searched({ world, query, person }: Call, plans: (WholePlan | Day)[]): (WholePlan | Day)[] {
+function searched({ world, query }: Call, plans: (WholePlan | Day)[]): (WholePlan | Day)[] {
   const begin = dealZqTime(query.beginDate ?? query.period ?? '')
   const end = dealZqTime(query.endDate ?? query.period ?? '')
   const unit = query.groupId ?? ''
@@ -119,7 +120,7 @@ function searched({ world, query, person }: Call, plans: (WholePlan | Day)[]): (
         'period' in plan
           ? [String(plan.period), String(plan.period)]
           : [dealZqTime(plan.beginTime.slice(0, 10)), dealZqTime(plan.endTime.slice(0, 10))]
-      const isInside = String(plan.groupPath ?? person.organisation?.path).includes(unit)
+      const isInside = workplaceOf(world, plan).includes(unit)
       return (
         (!end || first <= end) &&
         (!begin || last >= begin) &&
@@ -138,13 +139,14 @@ function searched({ world, query, person }: Call, plans: (WholePlan | Day)[]): (
         plan.workers.length <= Number(query.workerCountMax ?? Infinity) &&
         isAround(plan, query) &&
         oneOf(plan.state, query.states) &&
+        fitsWires(plan, query.groundwireMode) &&
         oneOf(plan.speciality, query.specialities) &&
         oneOf(plan.riskLevel, query.riskLevels) &&
         oneOf(plan.dataSource, query.dataSources) &&
         isCritical(world, plan, query) &&
         isInspectedBy(world, plan.id, query) &&
         Object.entries(modes).every(
-          ([name, values]) => values[query[name] ?? '']?.(wholeOf(world, plan.id)) ?? true,
+          ([name, values]) => values[query[name] ?? '']?.(wholeOf(world, plan.id), query) ?? true,
         ) &&
         // "2" asks for everybody else's.
         (!unit || isInside === (query.groupMode !== '2'))

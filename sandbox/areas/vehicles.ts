@@ -6,7 +6,7 @@ import { checkFiles } from './files'
 import { fits } from './library'
 import { pageOf } from './people'
 
-const carsOf = (world: World): Row[] =>
+export const carsOf = (world: World): Row[] =>
   world.part('cars', () =>
     ['云A10001', '云A10002'].map((plateCode, at) => ({
       id: `C${at + 1}`,

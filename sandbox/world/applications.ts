@@ -95,7 +95,7 @@ export function seedApplications(world: World): void {
   end(apply('OUT_COMPANY_PERMIT', 'outside', ['leader'], company, 90), '同意', ago(70))
   const team = {
     name: '恒立电力施工二队',
-    character: 'PROFESSIONAL',
+    character: 'SPECIALITY',
     personNum: 12,
     speciality: ['02', '03'],
     leaderName: '马大勇',

@@ -17,17 +17,18 @@ export const personDictionaries = maps({
   Pool: pools,
   OutCompanyPool: pools,
   CompanyClassification:
-    'POWER 电力施工;COMMUNICATION 通信施工;BUILDING 土建施工;OTHER 劳务单位;SUPERVISION 监理单位;MANUFACTURER 设备厂家;DESIGN 设计单位',
-  TeamCharacter: 'PROFESSIONAL 专业分包;LABOUR 劳务分包;MAINTENANCE 维保服务',
+    'POWER 电力;BUILDING 土建;COMMUNICATION 通信施工;OTHER 其他;SUPERVISION 监理;MANUFACTURER 厂家;DESIGN 设计',
+  TeamCharacter:
+    'CONTRACT 外包(承包商);INTERNAL 外包(产业/直属);SPECIALITY 专业分包;SUBCONTRACT 劳务分包;MAINTENANCE 维保服务',
 })
 
 export const planDictionaries = maps({
   RiskLevel: '1 一级;2 二级;3 三级;4 四级;5 五级',
   ProceduresRiskLevel: '01 高;02 中;03 低',
   DailyAllPlanState:
-    'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;SUSPEND 暂停;REVOKED 已取消',
+    'NOT_STARTED 未开工;WORKING 已开工;FINISHED 已作业;COMPLETED 已收工;PAUSED 间断中;SUSPEND 已暂停;REVOKED 已取消',
   WholePlanState:
-    'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;REVOKED 已取消',
+    'NOT_STARTED 未开工;WORKING 已开工;FINISHED 已作业;COMPLETED 已收工;PAUSED 间断中;REVOKED 已取消',
   PlanDataSource: 'QUV 自建;NEWKRD 共享',
   WorkType:
     '0101 主变检修 变电;0201 线路检修 输电;0301 配电检修 配电;0302 配电抢修 配电;0303 带电作业 配电;0401 装表接电 营销;0801 土建施工 基建;0802 组塔架线 基建',
@@ -44,7 +45,8 @@ export const planDictionaries = maps({
   ViolationSource: '1 现场检查;2 视频督查;3 档案抽查',
   InspectionLevel: '1 省公司;2 地市公司;3 县公司;4 施工;5 监理',
   GeneralResults: '1 人身触电;2 高处坠落;3 物体打击',
-  TicketStatus: '1 待签发;2 待许可;3 许可中;4 已终结;5 已作废',
+  TicketStatus: 'WAIT_SIGN 待签发;WAIT_PERMISSION 待许可;WAIT_END 待终结;ARCHIVED 归档;INVALID 作废',
+  TicketType: '1 停电;2 不停电;3 低压;4 抢修',
   TicketCategory: '01 配电第一种工作票;02 配电第二种工作票;03 低压工作票;04 作业卡;05 抢修单',
   ViolationType:
     'GENERAL 一般违章;SERIOUS 严重违章;SERIOUS1 Ⅰ类严重违章;SERIOUS2 Ⅱ类严重违章;SERIOUS3 Ⅲ类严重违章',
@@ -55,7 +57,7 @@ export const planDictionaries = maps({
   OutCompanyUndertakeLevel: '1 一级;2 二级;3 三级;4 四级;5 五级',
   SubProblemCategory: '01 变电;02 输电;03 配电;04 营销;08 基建',
   PlanState:
-    'NOT_STARTED 未开工;WORKING 作业中;FINISHED 已完工;COMPLETED 已收工;PAUSED 已停工;SUSPEND 暂停;REVOKED 已取消',
+    'NOT_STARTED 未开工;WORKING 已开工;FINISHED 已作业;COMPLETED 已收工;PAUSED 间断中;SUSPEND 已暂停;REVOKED 已取消',
 })
 
 /** Work types stand under their speciality; some have their own characters and kinds of tickets. */
@@ -94,9 +96,11 @@ export function addDictionaries(service: 'person' | 'plan', tables: Record<strin
   }
 }
 
-/** The word for a code, in the tables of either service. */
-export function wordOf(table: string, code: unknown): string {
+/** The words of a table by their codes, from either service. */
+export function wordsOf(table: string): Record<string, string> {
   const entries = planDictionaries[table] ?? personDictionaries[table]
   if (!entries) throw new Error(`there is no dictionary ${table}`)
-  return entries.find(entry => entry.value === String(code))?.name ?? String(code ?? '')
+  return Object.fromEntries(entries.map(({ value, name }) => [value, name]))
 }
+export const wordOf = (table: string, code: unknown): string =>
+  wordsOf(table)[String(code)] ?? String(code ?? '')

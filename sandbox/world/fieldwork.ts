@@ -81,3 +81,9 @@ export const withoutWorkers = <T extends { workers: unknown; dailyRisk?: unknown
 }: T) => record
 
 export const dateOf = ({ period }: Day): string => getDateWithPeriod(period)
+
+/** Everybody on site, the director among them, and how the company calls a team of that size. */
+export const teamOf = ({ directorId, workers }: WholePlan | Day): number =>
+  new Set([directorId, ...workers.map(({ personId }) => personId)]).size
+export const sizeOf = (plan: WholePlan | Day): string =>
+  teamOf(plan) >= 10 ? 'WCT10' : teamOf(plan) >= 3 ? 'WCT3' : 'WCT1'

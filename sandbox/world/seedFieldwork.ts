@@ -93,6 +93,13 @@ const sketches: Sketch[] = [
     spot: [2960, 3180],
     risk: 4,
     today: 'FINISHED',
+    more: {
+      speciality: '02',
+      workType: '0201',
+      voltage: '32',
+      electricMode: 'NON_ELECTRICITY_RELATED',
+      cameras: [{ cameraId: 'B21', cameraName: '布控球 1 号', cameraType: '21' }],
+    },
   },
   {
     director: 'worker3',
@@ -102,6 +109,7 @@ const sketches: Sketch[] = [
     spot: [860, -600],
     risk: 5,
     today: 'COMPLETED',
+    more: { speciality: '01', workType: '0102', voltage: '25', electricMode: 'NO_POWER_CUT_WORKING' },
   },
   {
     director: 'worker1',
@@ -120,7 +128,7 @@ const sketches: Sketch[] = [
     spot: [2180, 260],
     risk: 3,
     to: 3,
-    more: { workCharacter: '04' },
+    more: { speciality: '08', workType: '0801', workCharacter: '04' },
   },
   {
     director: 'worker5',

@@ -1,5 +1,5 @@
 import type { World } from '.'
-import { addDictionaries, personDictionaries } from './dictionaries'
+import { addDictionaries } from './dictionaries'
 import { workerPower, type Person } from './people'
 import type { Row } from './workflow'
 
@@ -9,18 +9,6 @@ addDictionaries('person', {
   TeamCheckItem: 'CONTRACT_EXPIRED 合同过期;NO_WORKERS 没有工作人员',
   CertificateType: 'ELECTRICIAN_HIGH 高压电工;ELECTRICIAN_LOW 低压电工;HEIGHT 登高作业',
 })
-for (const [value, name] of [
-  ['CONTRACT', '外包'],
-  ['INTERNAL', '内部分包'],
-])
-  personDictionaries.TeamCharacter!.push({
-    value: value!,
-    name: name!,
-    parentName: null,
-    parentValue: null,
-    children: [],
-  })
-
 /** Only a safety department that a forbidden team works for can release it. */
 const outside = [
   ['恒立电力施工一队', 'K1', '恒立电力工程公司', 'outside', 'WORKING', '配电运检部'],
@@ -87,3 +75,7 @@ export function enter(person: Person, team: Row, membership: Row = {}): void {
     membership,
   })
 }
+
+/** The organisation that a plan counts for: an outside team works for its owner. */
+export const workplaceOf = (world: World, { groupPath, groupId }: Row): string =>
+  String(groupPath ?? outsideTeamsOf(world).find(each => each.id === groupId)?.organizationPath ?? '')

@@ -21,3 +21,8 @@ export function boundElsewhere(world: World, plan: WholePlan): Terminal[] {
     .flatMap(terminalsOf)
     .filter(({ cameraId, cameraType }) => own.includes(cameraId) && String(cameraType) !== '55')
 }
+
+/** Whether somebody can see the site, by this kind of device. */
+export const hasTerminal = (plan: WholePlan, type = ''): boolean =>
+  terminalsOf(plan).some(({ cameraType }) => !type || String(cameraType) === type)
+export const needsTerminal = ({ riskLevel }: WholePlan): boolean => Number(riskLevel) < 4

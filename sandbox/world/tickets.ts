@@ -136,9 +136,15 @@ const sketches: Sketch[] = [
   })),
 ]
 
+/** What the statistics call the categories: tickets of marketing, first tickets, cards. */
+const kinds: Record<string, string> = { '01': 'B01', '03': 'D01', K01: 'K01' }
+
 /** Times as ticket systems write them, and the team in one text. */
 const shared = (plan: WholePlan): Row => ({
-  status: '3',
+  status: plan.state === 'COMPLETED' ? 'ARCHIVED' : plan.state === 'WORKING' ? 'WAIT_END' : 'WAIT_PERMISSION',
+  type: plan.electricMode === 'POWER_CUT_WORKING' ? '1' : '2',
+  groupId: plan.groupId,
+  groupPath: plan.groupPath,
   workUnitName: plan.groupPathName,
   teamName: plan.groupName,
   directorId: plan.directorId,
@@ -157,13 +163,15 @@ export const ticketsOf = (world: World): Ticket[] =>
   world.part('tickets', () =>
     sketches.map(({ plan: at, bound, number, species, more }, index): Ticket => {
       const plan = fieldworkOf(world).plans[at]!
+      const own = more(plan)
       return {
         ...shared(plan),
         id: `GZP${index + 1}`,
         ticketNo: number,
         species,
         planId: bound === false ? undefined : plan.id,
-        ...more(plan),
+        kind: kinds[String(own.category)],
+        ...own,
       }
     }),
   )

@@ -23,7 +23,7 @@ export interface ModelColumn {
   label: string
   hidden?: Code
 }
-/** The same from the statistics service, which also lists the records that it counts. A short page is the last. */
+/** The same from the statistics service, which also lists the records that it counts. Where it tells no total, a short page is the last. */
 export async function getModelRows<R>(
   name: string,
   { offset, size }: Next,
@@ -31,8 +31,10 @@ export async function getModelRows<R>(
 ): Promise<Result<Rows<R> & { columns: ModelColumn[] }>> {
   const path = withQuery('/quv-sl/sl/name/query_model/data', { name })
   const asked = { '@offset': offset, '@limit': size, ...conditions }
-  const reply = await get<{ rows?: R[]; columns?: ModelColumn[] } | null>(path, asked)
-  return reply.success ? done({ rows: reply.data?.rows ?? [], columns: reply.data?.columns ?? [] }) : reply
+  const reply = await get<{ rows?: R[]; columns?: ModelColumn[]; total?: number } | null>(path, asked)
+  if (!reply.success) return reply
+  const { rows = [], columns = [], total } = reply.data ?? {}
+  return done({ rows, columns, total })
 }
 
 /** The same from the tool-management service. Where it tells no pages, a short one is the last. */

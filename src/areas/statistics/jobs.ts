@@ -1,41 +1,22 @@
 import type { Pivot } from '@/common/public/pivots'
 import type { FilterValues } from '@/components/filter/fields'
-import type { ModelColumn, WordTabs } from './ModelCounts.vue'
+import type { ModelColumn } from './ModelCounts.vue'
+import { riskColumns, specialityColumns } from './tabs'
 
 // The day's work by organisation: one kind for each figure of the home tab.
-
-const tab = (name: string, value: string, words = [name]) => ({ name, value, words })
-/** Specialities, with the codes that a list of plans takes. */
-export const specialityTabs: WordTabs = {
-  key: 'specialities',
-  field: 'SPECIALITY',
-  local: true,
-  choices: [
-    { name: '全部', value: '02,01,03,04,08,05,06,07,15,16,17,18,19,20' },
-    tab('输电', '02'),
-    tab('变电', '01'),
-    tab('配电', '03'),
-    tab('营销', '04'),
-    tab('基建', '08'),
-    tab('通信', '18'),
-    tab('信息', '06'),
-    tab('后勤', '05'),
-    tab('其他', '07,15,16,17,19,20', ['调度', '发电', '设计', '制造', '直流', '其他']),
-  ],
-}
 
 interface Table {
   groups: string
   pivot: Pivot
   /** The condition that a column stands for in a list of plans. */
   condition: string
-  columns: [title: string, code: string][]
+  columns: ModelColumn[]
 }
 const risks: Table = {
   groups: 'SPECIALITY,RISK_LEVEL',
   pivot: 'RISK_LEVEL',
   condition: 'riskLevels',
-  columns: ['一级', '二级', '三级', '四级', '五级'].map((title, at) => [title, String(at + 1)]),
+  columns: riskColumns,
 }
 const voltages: Table = {
   groups: 'VOLTAGE,SPECIALITY',
@@ -120,7 +101,7 @@ export const jobKinds: (JobKind | undefined)[] = [
   ofRisk('四五级风险', 'DFX', 3, 4),
   powerCut('停电', 'TD', 'POWER_CUT_WORKING'),
   powerCut('不停电', 'BTD', 'NON_ELECTRICITY_RELATED', 'NO_POWER_CUT_WORKING', 'LIVE_WORKING'),
-  ...specialityTabs.choices.slice(1).map(({ value }): JobKind => ({
+  ...specialityColumns.map(([, value]): JobKind => ({
     title: '',
     help: 'SUB_ZYJH_ZY_STAT',
     table: risks,

@@ -1,8 +1,17 @@
 import { dayConditions } from '@/areas/plans/list/dayConditions'
 import { get } from '@/common/httpServiceZQ'
-import { getIntervalDay } from '@/common/public/dates'
+import { formatDate, getIntervalDay } from '@/common/public/dates'
 import type { StatisticsRow } from '@/common/public/pivots'
-import { filterFields, moreConditions, type FilterField } from '@/components/filter/fields'
+import {
+  filterFields,
+  fixed,
+  moreConditions,
+  pairs,
+  type FilterField,
+  type FilterValues,
+} from '@/components/filter/fields'
+import { today } from '@/platform/clock'
+import type { Unit } from './ModelCounts.vue'
 
 // What the statistics of work plans have in common.
 
@@ -27,9 +36,10 @@ export const getGroupRows = (name: string, query: Record<string, unknown>, above
     { name, ...query, $ROOT_GROUP_ID: above?.id },
   )
 
-/** The conditions of a list of daily plans. */
-export const dailyPlanConditions: FilterField[] = [
+/** The conditions of a list of daily plans. Who comes from the ground wires can choose among them, too. */
+export const dailyPlanConditions = ({ groundwireMode }: FilterValues = {}): FilterField[] => [
   ...dayConditions,
+  ...(groundwireMode ? [filterFields.groundwire] : []),
   filterFields.unit,
   filterFields.ownTeam,
   filterFields.mine,
@@ -37,10 +47,29 @@ export const dailyPlanConditions: FilterField[] = [
   filterFields.location,
   filterFields.content,
   { kind: 'date', label: '时间', key: 'beginDate' },
-  moreConditions(
-    filterFields.produceDevice,
-    filterFields.dataSources,
-    filterFields.deviceSet,
-    filterFields.highRisk,
-  ),
+  moreConditions(filterFields.produceDevice, filterFields.dataSources, filterFields.deviceSet),
 ]
+
+// --- conditions of the service itself --------------------------------------------------------------------------------
+
+/** Codes are joined by "," in a filter, and by "~" in what the service is asked. */
+export const inModel = (codes: string | undefined): string | undefined => codes?.replaceAll(',', '~')
+
+export const oneDay = (day = formatDate(today())): FilterValues => ({ beginDate: day, endDate: day })
+export const period: FilterField[] = [filterFields.beginDate, filterFields.endDate]
+/** The days of a filter; one that has no end or no beginning means a single day. */
+export const daysIn = ({ beginDate, endDate }: FilterValues): string | undefined =>
+  beginDate || endDate ? `${beginDate || endDate!}~${endDate || beginDate!}` : undefined
+
+export const yesOrNo = (label: string, key: string): FilterField =>
+  fixed(label, key, pairs('是=true 否=false'))
+
+/** An organisation, as the service's own lists take it. */
+export const rootOf = ({ groupId, groupName }: Unit): FilterValues => ({
+  ROOT_GROUP_ID: groupId,
+  ROOT_GROUP_NAME: groupName,
+})
+
+/** As the company tells shares: two decimals, but all of them, or none of none, is a plain 100. */
+export const share = (part = 0, whole = 0): string =>
+  part === whole ? '100%' : `${((part / whole) * 100).toFixed(2)}%`

@@ -65,8 +65,6 @@ export const keys = {
   inspectionData: phone<Record<string, unknown> | undefined>(undefined),
   /** inspection planning → the inspectors of a day */
   inspectors: phone<Assigned | undefined>(undefined),
-  /** archives, statistics → the list of plans that opens next */
-  postMode: phone<Record<string, unknown> | undefined>(undefined),
   noDevice: phone<boolean | undefined>(undefined),
   /** An account of the identity platform that is still to be bound. */
   nameCode: phone(''),

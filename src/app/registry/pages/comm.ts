@@ -116,7 +116,12 @@ export default pagesIn('pages/comm', {
     example: 'item={"teamId":"T0000000000000000000000000000001"}',
     as: 'outside',
   },
-  reportList: { buttons: ['help', 'filter'] },
+  reportList: {
+    title: '统计列表',
+    buttons: ['help', 'filter'],
+    example: 'reportType=PLA_INSPECTION&title=检查记录',
+    as: 'leader',
+  },
   dataList: {
     title: '关联数据',
     example: 'title=关联人员&type=teamWorkerCount&source=team&id=T0000000000000000000000000000001',

@@ -1,7 +1,6 @@
 import { get } from '@/common/httpServiceZQ'
 import { getBeforeDate } from '@/common/public/dates'
 import { done, together, type Result } from '@/common/result'
-import { write } from '@/common/storage'
 import type { PageHandle } from '@/platform/pages'
 import type { Person } from '../person'
 
@@ -65,6 +64,8 @@ export async function openDuties(page: PageHandle, { id, name }: Person, kind: k
     return void (await page.open('pages/quorlin/checkRecord', {
       params: { begin, over, inspectionType: kind, inspectorName: name },
     }))
-  await write('postMode', { beginDate: begin, endDate: over, directorId: id, directorName: name })
-  await page.open('pages/quorlin/count/planCount/planQueryListNew', { showTimeSeg: 'false' })
+  await page.open('pages/quorlin/count/planCount/planQueryListNew', {
+    showTimeSeg: 'false',
+    postMode: { beginDate: begin, endDate: over, directorId: id, directorName: name },
+  })
 }

@@ -1,4 +1,5 @@
-import { filterFields, type FilterField } from '@/components/filter/fields'
+import { dealZqTime, getAfterDate } from '@/common/public/dates'
+import { filterFields, type FilterField, type QueryRule } from '@/components/filter/fields'
 
 /** What every list of daily plans can be narrowed to first. */
 export const dayConditions: FilterField[] = [
@@ -12,3 +13,18 @@ export const dayConditions: FilterField[] = [
   filterFields.teamCount,
   filterFields.organisation,
 ]
+
+/** How they travel. */
+export const dayRules: Record<string, QueryRule> = {
+  beginDate: day => ({
+    period: dealZqTime(day),
+    tomQuery: day === getAfterDate(1) ? 'tomPlan' : undefined,
+  }),
+  planState: 'states',
+  power_Cut: 'electricMode',
+  voltage_Level: 'voltages',
+  teamCount: 'workerCountTypes',
+  deviceSetMode: 'queryName',
+  directorName: false,
+  groupName: false,
+}
