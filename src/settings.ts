@@ -37,6 +37,8 @@ export const settings = {
     key: text('ID_CARD_KEY'),
     secret: text('ID_CARD_SECRET'),
   },
+  /** A public map web service, which the education pages ask for districts. */
+  districts: { address: text('DISTRICTS', '/sandbox/districts'), key: text('DISTRICTS_KEY') },
   reverseGeocoding: { address: text('GEOCODING', '/sandbox/regeo'), key: text('GEOCODING_KEY') },
 
   /** Message brokers for the phone's own video monitor; the other one goes with main servers of the other domain. */

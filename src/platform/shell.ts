@@ -1,5 +1,6 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
+import { turnScreen } from './orientation'
 import { back, isAtRest, setForeground } from './pages'
 
 export interface Shell {
@@ -31,8 +32,7 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
     else onBackground()
   })
   if (Capacitor.isNativePlatform()) {
-    const { ScreenOrientation } = await import('@capacitor/screen-orientation')
-    void ScreenOrientation.lock({ orientation: 'portrait-primary' }).catch(() => undefined)
+    void turnScreen('portrait')
     await App.addListener('backButton', () => {
       if (!back()) void App.minimizeApp()
     })

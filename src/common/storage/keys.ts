@@ -1,3 +1,4 @@
+import type { Study } from '@/areas/education/studies'
 import type { Assigned } from '@/areas/inspectionPlans/assignment'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
@@ -95,6 +96,9 @@ export const keys = {
 
   /** Forms that were begun and neither sent nor given up, by what they are about. */
   formDrafts: sealed(person<Record<string, object>>({})),
+
+  /** Lessons that were watched, until the education service knows. */
+  lessonStudies: person<Study[]>([]),
 
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),

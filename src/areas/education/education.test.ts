@@ -1,0 +1,69 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const net = vi.hoisted(() => ({
+  asked: [] as [string, object][],
+  replies: [] as unknown[],
+  toasts: [] as string[],
+}))
+vi.mock('@/platform/http', () => ({
+  send: async ({ url, body }: { url: string; body?: string }) => {
+    net.asked.push([url, JSON.parse(body ?? '{}') as object])
+    const reply = net.replies.shift()
+    return reply ? { answered: true, status: 500, body: reply } : { answered: false, timedOut: false }
+  },
+}))
+vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
+vi.mock('@/platform/pages', () => ({ restartAt: (path: string) => net.toasts.push(path) }))
+vi.mock('@/platform/ui', () => ({
+  toast: (text: string) => net.toasts.push(text),
+  busy: (_: string, work: () => unknown) => work(),
+}))
+const service = await import('./service')
+const { secondsToTime } = await import('./lessons')
+const { portalOperations } = await import('./portal')
+
+beforeEach(() => Object.values(net).forEach(list => list.splice(0)))
+
+const named = { UserId: 'me', currentUserId: 'me' }
+const inside = { params: { x: 1, currentUserId: 'me' } }
+it.each([
+  ['request', named, { code: 3 }, ''],
+  ['requestNoEncrypt', named, undefined, '会话超时，即将跳转登录界面 pages/comm/login'],
+  ['requestuserId', { userId: 'me' }, { code: 3 }, ''],
+  ['requestin', inside, { code: 3 }, ''],
+  ['Examrequest', { ...inside, arrivalUserId: 'me' }, undefined, '否'],
+  ['Examrequest3', {}, { code: 3 }, ''],
+] as const)('%s names its user and reads a no in its own way', async (name, user, data, told) => {
+  const refused = { code: 3, msg: '否' }
+  net.replies.push(refused)
+  const reply = await service[name]('a/b', { params: { x: 1 } })
+  expect(net.asked[0]).toEqual(['/a/b', { params: { x: 1 }, ...user }])
+  expect(reply).toMatchObject(data ? { success: true, data: refused } : { success: false })
+  expect(net.toasts.join(' ')).toBe(told)
+})
+
+it.each([
+  [3725, '01小时02分钟05秒'],
+  [undefined, '00小时00分钟00秒'],
+  [36000, '10小时00分钟00秒'],
+])('writes %s seconds as a time', (seconds, text) => expect(secondsToTime(seconds)).toBe(text))
+
+it('knows the operations of the portal', () => {
+  const send = vi.fn()
+  const done = () => undefined
+  const operations = portalOperations(send)
+  expect(Object.keys(operations)).toHaveLength(39)
+  const headers = { 'content-type': 'application/json' }
+  operations.getDetailInfo!('R&1', 'ignored', done)
+  expect(send).toHaveBeenLastCalledWith(
+    'ajJyHomePage/getDetailInfo?resourcesCode=R&1',
+    {},
+    'GET',
+    headers,
+    done,
+  )
+  operations.selectNew!('ignored', done)
+  expect(send).toHaveBeenLastCalledWith('noticeFile/selectNew?category=02', {}, 'GET', headers, done)
+  operations.downloadFile!({ id: 1 }, done)
+  expect(send).toHaveBeenLastCalledWith('safeHome/getBase64', { id: 1 }, 'GET', headers, done)
+})

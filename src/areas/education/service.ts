@@ -1,0 +1,85 @@
+import { getCurrentUrl, getToken, type Method } from '@/common/httpServiceZQ'
+import { plainSender } from '@/common/plainHttp'
+import { done, failed, type Result } from '@/common/result'
+import { personInfo } from '@/common/session'
+import { restartAt } from '@/platform/pages'
+import { toast } from '@/platform/ui'
+
+/** What the education service answers with, also when it says no. */
+export interface Reply<T> {
+  /** 0 is a yes, 3 an expired sign-in. */
+  code: number
+  msg?: string
+  data?: T
+}
+type Data = Record<string, unknown>
+
+/** Who asks. */
+export const getUser = () => ({ id: personInfo()?.id, token: getToken() })
+
+const senderWith = (headers: () => Record<string, string>) =>
+  plainSender({
+    base: () => `${getCurrentUrl()}/`,
+    headers: () => ({ 'Content-Type': 'application/json', 'App-Agent': 'QUV-JOV/1.0', ...headers() }),
+    // The status tells nothing; without a record it was not the service that answered.
+    read: ({ status, body }) =>
+      typeof body === 'object' && body ? done(body) : failed('unanswered', '', { status, body }),
+  })
+const send = senderWith(() => ({ _at: getToken() }))
+
+/** How a request names its user, and what becomes of the answer. */
+interface Manner {
+  user?: (data: Data, id: string | undefined) => Data
+  /** Says when the network failed. */
+  tells?: true
+  /** An expired sign-in leads to the sign-in page. */
+  expires?: true
+  /** Only a yes is an answer, and what it brought is all that counts. */
+  opens?: true
+  anonymous?: true
+}
+const twice = (data: Data, id: string | undefined) => ({ ...data, UserId: id, currentUserId: id })
+const inside = (data: Data, id: string | undefined) => ({
+  ...data,
+  params: { ...(data.params as Data | undefined), currentUserId: id },
+})
+const sendUnnamed = senderWith(() => ({}))
+
+const asks =
+  ({ user = data => data, tells, expires, opens, anonymous }: Manner) =>
+  async <T>(path: string, data: Data = {}, method: Method = 'POST'): Promise<Result<T>> => {
+    const reply = await (anonymous ? sendUnnamed : send)<Reply<unknown>>(
+      method,
+      path,
+      user(data, getUser().id),
+    )
+    if (!reply.success) {
+      if (tells && reply.why === 'unanswered') toast('网络不稳定请重试')
+      return reply
+    }
+    const { code, msg = '', data: brought } = reply.data
+    if (expires && code === 3) {
+      toast('会话超时，即将跳转登录界面')
+      restartAt('pages/comm/login')
+      return failed('cancelled', '')
+    }
+    if (!opens) return done(reply.data as T)
+    if (code === 0) return done(brought as T)
+    if (msg) toast(msg)
+    return failed('refused', msg)
+  }
+
+/** The ways in which pages of this service ask. Lessons use the first. */
+export const request = asks({ user: twice })
+export const requestNoEncrypt = asks({ user: twice, tells: true, expires: true })
+export const requestlinNoEncrypt = requestNoEncrypt
+export const requestuserId = asks({ user: (data, userId) => ({ ...data, userId }), tells: true })
+export const requestin = asks({ user: inside, tells: true })
+export const Examrequest = asks({
+  user: (data, id) => ({ ...inside(data, id), arrivalUserId: id }),
+  tells: true,
+  opens: true,
+})
+export const Examrequest2 = asks({ tells: true, opens: true })
+export const Examrequest3 = asks({ tells: true })
+export const newrequestNoUser = asks({ tells: true, anonymous: true })

@@ -1,0 +1,149 @@
+import { expect, it } from 'vitest'
+import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { openRow, pick, signedIn, startAgain, type } from './steps'
+
+useSandbox()
+
+/** Pages can be opened by their path from the second start on. */
+const arrive = async (account: string) => {
+  const phone = await signedIn(account)
+  await startAgain(phone)
+  return phone
+}
+const go = async (phone: Phone, path: string) => {
+  await phone.page.waitForFunction(() => window.openInstead)
+  await phone.page.evaluate(opened => window.openInstead!(opened), path)
+  await phone.at(path)
+}
+const button = ({ page }: Phone, name: string) =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true')
+
+it('takes a report to the one who answers it, and the answer back, until it satisfies', async () => {
+  const title = '照片上传后是黑的'
+  const list = 'pages/quorlin/feedback/feedbackList'
+  const openReport = async (phone: Phone) => {
+    await go(phone, list)
+    await phone.tap(title)
+    await phone.at('pages/quorlin/feedback/detail')
+  }
+  const card = (phone: Phone) => phone.page.locator('article', { hasText: title }).locator('visible=true')
+  const shows = (phone: Phone, text: string) => card(phone).getByText(text).first().waitFor()
+
+  const worker = await arrive('member')
+  await worker.tap('快捷操作')
+  await worker.tap('意见反馈')
+  await worker.at(list)
+  await worker.page.locator('[data-button=add]').locator('visible=true').click()
+  await worker.at('pages/quorlin/feedback/feedbackAdd')
+  await pick(worker, '问题类别', '系统功能')
+  await pick(worker, '问题子类型', '页面报错')
+  await openRow(worker, '要求答复')
+  await button(worker, '展开云溪供电公司').click()
+  const departments = worker.page.getByRole('dialog').getByRole('button', { name: '安全监察部', exact: true })
+  await expect.poll(() => departments.count()).toBe(2)
+  await departments.last().click()
+  await worker.sees('示例省电力公司/云溪供电公司')
+  await type(worker, '请输入标题', title)
+  await type(worker, '请输入文字描述', '开工照片上传后打不开。\n重新登录也一样。')
+  const photo = await worker.page.screenshot({ type: 'jpeg' })
+  for (const count of [1, 2]) {
+    await worker.choose(() => button(worker, '拍照').click(), 'photo.jpg', 'image/jpeg', photo)
+    await expect.poll(() => worker.page.locator('.tile img').count()).toBe(count)
+  }
+  await worker.tap('提交')
+  await worker.at(list)
+  await shows(worker, '待办')
+
+  const officer = await arrive('supervisor')
+  await openReport(officer)
+  await officer.tap('指派')
+  await officer.page.getByRole('dialog').getByRole('radio', { name: '陆知行' }).click()
+  await officer.sees('是否确定将反馈指派给陆知行')
+  await officer.page.waitForTimeout(glance)
+  await officer.tap('确定')
+  await officer.at(list)
+  await shows(officer, '陆知行')
+
+  const colleague = await arrive('adviser')
+  const answer = async (text: string) => {
+    await openReport(colleague)
+    await type(colleague, '请输入回复', text)
+    await colleague.tap('提交')
+    await colleague.at(list)
+    await shows(colleague, '已办')
+  }
+  await openReport(colleague)
+  await expect.poll(() => colleague.page.locator('.tile img').locator('visible=true').count()).toBe(2)
+  await button(colleague, '已解决').click()
+  // It arrives, though nobody says so.
+  await switchSandbox({ loseAnswer: { path: 'operationType', times: 1 } })
+  await answer('请更新到最新版本。')
+
+  await openReport(worker)
+  await worker.sees('请更新到最新版本。')
+  await worker.page.locator('.van-rate__item').locator('visible=true').nth(1).click()
+  await worker.tap('提交')
+  await worker.at(list)
+  await shows(worker, '已办')
+
+  await go(colleague, list)
+  await shows(colleague, '待办')
+  await answer('已修复，请再试。')
+  await openReport(worker)
+  await worker.sees('已修复，请再试。')
+
+  const [filed, ...others] = await state<Record<string, unknown>[]>('feedback')
+  expect(others.some(item => item.title === title)).toBe(false)
+  expect(filed).toMatchObject({ title, satisfaction: 2, disposePerson: '陆知行' })
+  // Assigned, answered, rated, answered again: each once.
+  expect(filed!.history).toHaveLength(4)
+})
+
+it('keeps every second of a lesson that was watched, and goes on where it was left', async () => {
+  const phone = await arrive('member')
+  const { page } = phone
+  await go(phone, 'other/warningEducation/pages/safety/safety')
+  await phone.tap('杆塔作业失去保护高处坠落')
+  await phone.at('other/warningEducation/pages/safety/detail')
+  const film = page.locator('video')
+  const place = () => film.evaluate((video: HTMLVideoElement) => video.currentTime)
+  const records = () => state<{ learningDuration: number; readProgressTime: number }[] | null>('studyRecords')
+  await film.evaluate(video => (video.dataset.same = 'yes'))
+  await expect.poll(place, { timeout: 10_000 }).toBeGreaterThan(2)
+  for (const turn of ['全屏', '退出全屏']) {
+    await button(phone, turn).click()
+    await page.waitForTimeout(1000)
+  }
+  expect(await film.getAttribute('data-same')).toBe('yes')
+
+  // A call comes in, and there is no network when it ends.
+  const away = (hidden: boolean) =>
+    page.evaluate(there => {
+      Object.defineProperty(document, 'hidden', { value: there, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, hidden)
+  await away(true)
+  await expect.poll(async () => (await records())?.[0]?.learningDuration).toBeGreaterThan(2)
+  const before = (await records())![0]!.learningDuration
+  await away(false)
+  await button(phone, '播放').click()
+  await page.waitForTimeout(3000)
+  await switchSandbox({ fail: { path: 'updateRecord', times: 1 } })
+  const left = Math.floor(await place())
+  await button(phone, '返回').click()
+  await phone.at('other/warningEducation/pages/safety/safety')
+  await phone.tap('学习记录')
+  await phone.at('other/warningEducation/pages/safety/study')
+  await phone.sees('学习时长')
+  const all = (await records())!
+  expect(all).toHaveLength(1)
+  expect(all[0]!.learningDuration).toBeGreaterThanOrEqual(before + 2)
+  expect(all[0]!.readProgressTime).toBeGreaterThanOrEqual(left)
+
+  await phone.tap('杆塔作业失去保护高处坠落')
+  await phone.at('other/warningEducation/pages/safety/detail')
+  await expect.poll(place).toBeGreaterThanOrEqual(left)
+  await button(phone, '返回').click()
+  await phone.at('other/warningEducation/pages/safety/study')
+  expect(await records()).toHaveLength(1)
+})
