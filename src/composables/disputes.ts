@@ -1,4 +1,5 @@
 import { onBeforeUnmount } from 'vue'
+import type { PageHandle } from '@/platform/pages'
 import { sheet } from '@/platform/ui'
 import type { Change } from './changes'
 
@@ -26,8 +27,10 @@ function linesOf(group: Change[], side: 'mine' | 'theirs'): Line[] {
 }
 const textOf = (lines: Line[]) => lines.map(({ text }) => text || '（空）').join('，')
 
-/** Somebody else has changed the same meanwhile: the user chooses. False when he went without a choice. */
-export async function settled(disputed: Change[][]): Promise<boolean> {
+/** Somebody else has changed the same meanwhile: the user chooses. Without a choice the page closes, and all is kept. */
+export async function settled(page: PageHandle, disputed: Change[][]): Promise<boolean> {
+  // The lines of the form tell what the values mean.
+  await new Promise(drawn => setTimeout(drawn))
   for (const group of disputed) {
     const [mine, theirs] = [linesOf(group, 'mine'), linesOf(group, 'theirs')]
     const labels = [...new Set([...theirs, ...mine].map(({ label }) => label))]
@@ -36,7 +39,10 @@ export async function settled(disputed: Change[][]): Promise<boolean> {
       isShort ? [`用现在的：${textOf(theirs)}`, `用我填写的：${textOf(mine)}`] : ['用现在的', '用我填写的'],
       `上次填写后，${labels.join('、') || '部分内容'}已有变更，请选择`,
     )
-    if (chosen === undefined) return false
+    if (chosen === undefined) {
+      page.close()
+      return false
+    }
     if (chosen) for (const change of group) change.take()
   }
   return true

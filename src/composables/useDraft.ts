@@ -12,6 +12,29 @@ export function draftOf<F extends object>(name: string): F | undefined {
 /** What was begun on a page of its own for the record of this name is kept, and given up, with it. */
 export const partOf = (name: string, part: string) => `${name}/${part}`
 
+/** What the changed members were before. */
+export function formerOf(name: string): object {
+  const stored = read('formDrafts')[name]
+  return stored && isOfNow(stored) ? stored.was : {}
+}
+
+/** What is kept under names that begin with this one. */
+export const partsOf = <F extends object>(name: string): F[] =>
+  Object.entries(read('formDrafts'))
+    .filter(([each]) => each.startsWith(partOf(name, '')))
+    .map(([, stored]) => stored as F)
+
+/** Earlier versions named some drafts by a place in a list. Such a one is taken over by the record that it is of. */
+export async function adoptDraft<F extends object>(
+  former: string,
+  name: string,
+  isOne: (form: F) => boolean,
+) {
+  const { [former]: begun, ...others } = read('formDrafts')
+  if (begun && !isOfNow(begun) && !others[name] && isOne(begun as F))
+    await change('formDrafts', () => ({ ...others, [name]: begun })).catch(() => undefined)
+}
+
 /** Keeps what differs from the start of a form; all of it where nothing is said of that. */
 export const keepDraft = (name: string, form: object, start?: object, together?: string[][]): Promise<void> =>
   change('formDrafts', drafts => ({ ...drafts, [name]: start ? changesOf(start, form, together) : form }))
@@ -52,6 +75,7 @@ export function useDraft<F extends object>(
     if (!isOver) await keepDraft(name, form(), start(), together)
   }
   const saveChanged = () => {
+    clearTimeout(timer)
     if (isChanged()) void save().catch(() => undefined)
   }
   watch(
@@ -72,5 +96,10 @@ export function useDraft<F extends object>(
     isOver = true
     return dropDraft(name)
   }
-  return { save, forget }
+  return {
+    save,
+    forget,
+    /** What the form holds now was loaded, not written. */
+    began: () => void (last = copy(form())),
+  }
 }

@@ -1,4 +1,4 @@
-import { nextTick, watch } from 'vue'
+import { watch } from 'vue'
 import { done, type Result } from '@/common/result'
 import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -44,9 +44,7 @@ export function useForm<F extends object>(
     () => loaded.data,
     async () => {
       if (disputed.length) {
-        // The lines of the form tell what the values mean.
-        await nextTick()
-        if (!(await settled(disputed))) return page.close()
+        if (!(await settled(page, disputed))) return
         disputed = []
         await kept?.save()
       }

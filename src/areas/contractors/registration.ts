@@ -47,6 +47,8 @@ export interface Registration extends Materials {
   company: typeof texts
   teams: Team[]
   unanswered: Unanswered
+  /** The id of a returned application that this one takes the place of. */
+  continues?: string
 }
 
 export const newRegistration = (

@@ -28,13 +28,17 @@ interface Options<F> {
   written: (form: F) => unknown
   /** After all was given up: fills in what is known. */
   begin: () => Promise<unknown>
+  /** What the form began with, where somebody else may change it too. */
+  start?: () => F | undefined
+  /** It isn't clear yet what the form holds: until then the phone keeps what it has. */
+  waits?: () => boolean
 }
 
 /** Keeps the record of a visit on the phone from the first tap. */
 export function useVisitDraft<F extends VisitForm>(name: string, options: Options<F>) {
-  const { fresh, begin } = options
+  const { fresh, begin, start, waits = () => false } = options
   const draft = draftOf<F>(name)
-  const form = reactive(draft ?? fresh()) as F
+  const form = reactive({ ...fresh(), ...draft }) as F
   const isBegun = () => options.isBegun(form)
   const writtenText = () => textOf(options.written(form))
 
@@ -44,11 +48,19 @@ export function useVisitDraft<F extends VisitForm>(name: string, options: Option
   /** All of it went out already; only the answer is missing. */
   const isSent = form.asked?.text === writtenText()
   let begun = restored.value
-  const { save, forget } = useDraft(
+  const {
+    save: keep,
+    forget,
+    began,
+  } = useDraft(
     name,
     () => form,
-    () => (begun ||= isBegun()),
+    () => !waits() && (begun ||= isBegun()),
+    start,
   )
+  const save = async () => {
+    if (!waits()) await keep()
+  }
   const keepDraft = () =>
     save().then(
       () => toast('本地保存成功'),
@@ -88,6 +100,7 @@ export function useVisitDraft<F extends VisitForm>(name: string, options: Option
     unfinished,
     found,
     save,
+    began,
     keepDraft,
     forget,
     startOver,

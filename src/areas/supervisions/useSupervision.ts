@@ -1,11 +1,13 @@
-import { computed, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { askViolation } from '@/areas/inspections/opener'
 import { textOf, useVisitDraft } from '@/areas/inspections/useVisitDraft'
 import { codeText, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { waiting } from '@/common/locationSaveHelper/queue'
-import { done } from '@/common/result'
-import { draftOf } from '@/composables/useDraft'
+import { done, failed } from '@/common/result'
+import type { Change } from '@/composables/changes'
+import { settled } from '@/composables/disputes'
+import { draftOf, formerOf, withDraft } from '@/composables/useDraft'
 import { useLoaded, type Loaded } from '@/composables/useLoaded'
 import { useOffline } from '@/composables/useOffline'
 import { queryJson, type PageHandle } from '@/platform/pages'
@@ -21,6 +23,17 @@ import {
   type SupervisionForm,
 } from './record'
 
+/** What was planned may have been changed since, and holds. */
+const handedOver = [
+  'leaderCardId',
+  'name',
+  'supervisionType',
+  'planId',
+  'planName',
+  'groupId',
+  'groupName',
+].map(name => `record.${name}`)
+
 /** The record of a leader's visit that is being written, or a filed one that is changed. */
 export function useSupervision(page: PageHandle) {
   const { type = '', item } = page.query
@@ -35,36 +48,60 @@ export function useSupervision(page: PageHandle) {
   ].join(' ')
   // The violations of a filed record are with the server.
   const written = (form: SupervisionForm) => writtenIn(wasFiled ? { ...form, violations: [] } : form)
-  /** What the form began with. */
+  const fresh = (): SupervisionForm => ({ record: newRecord(), imageList: [], violations: [], sharers: [] })
+  let start: SupervisionForm | undefined
+  /** What the form began with, as text. */
   let before = draftOf(name) ? '' : undefined
+  const disputed = shallowRef<Change[][]>([])
   const visit = useVisitDraft<SupervisionForm>(name, {
-    fresh: () => ({ record: newRecord(), imageList: [], violations: [], sharers: [] }),
+    fresh,
     isBegun: form => before !== undefined && textOf(written(form)) !== before,
     written,
     begin: async () => {
       before = undefined
       await loaded.load()
     },
+    start: () => start,
+    waits: () => loaded.phase !== 'ready' || disputed.value.length > 0,
   })
   const { form } = visit
 
   async function loadViolations() {
     const reply = await getViolations(recordId)
-    if (reply.success) form.violations = reply.data
+    if (reply.success) form.violations = start!.violations = reply.data
   }
+  /** The phone goes on with what it has. */
+  let isPartial = false
   const loaded: Loaded<SupervisionForm> = useLoaded(async () => {
-    if (before !== undefined) {
-      if (wasFiled) await loadViolations()
-      return done(form)
-    }
-    const reply = await (wasFiled ? getRecord(recordId) : beginRecord(type, given, offline.value))
-    if (!reply.success) return reply
-    const { imageList } = form
-    Object.assign(form, reply.data)
-    before = textOf(written(form))
-    // Taken since an earlier record was given up.
-    form.imageList = [...form.imageList, ...imageList]
+    const begun = draftOf(name)
+    const reply =
+      begun && wasFiled && offline.value
+        ? failed('unsent', '')
+        : await (wasFiled ? getRecord(recordId) : beginRecord(type, given, offline.value))
+    if (!reply.success && !begun) return reply
+    isPartial = !reply.success
+    start = { ...fresh(), ...(reply.success ? reply.data : formerOf(name)) }
+    const laid = withDraft(name, start, { isNew: !wasFiled || isPartial, given: handedOver })
+    disputed.value = laid.disputed
+    // Photos that were taken since an earlier record was given up.
+    const since = begun ? [] : form.imageList
+    before = undefined
+    Object.assign(form, laid.form, { imageList: [...laid.form.imageList, ...since] })
+    before = textOf(written(start))
+    visit.began()
+    // Whoever finishes writing later was there when he began.
+    if (!wasFiled) Object.assign(start.record, { beginTime: '', endTime: '' })
     return done(form)
+  })
+  watch(disputed, async groups => {
+    if (!groups.length || !(await settled(page, groups))) return
+    disputed.value = []
+    await visit.save().catch(() => undefined)
+  })
+  watch(offline, async there => {
+    if (there || !isPartial) return
+    await visit.save().catch(() => undefined)
+    await loaded.load()
   })
 
   // What was chosen by hand stays until more, or less, is found.

@@ -4,6 +4,7 @@ import { codeText, type CodeLike } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { done, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { partOf } from '@/composables/useDraft'
 import {
   noGroup,
   teamNames,
@@ -102,6 +103,10 @@ export const membersOf = (members: TeamMember[], { groupIndex }: Pick<Group, 'gr
 export const ungrouped = (members: TeamMember[]): TeamMember[] => membersOf(members, { groupIndex: noGroup })
 export const withMembers = (groups: Group[], members: TeamMember[]): TeamGroup[] =>
   groups.map(group => ({ ...group, children: membersOf(members, group) }))
+
+/** What is being changed on the page of a group, within the draft of its team. */
+export const draftOfGroup = (draft: string, { groupIndex, name }: Group): string =>
+  partOf(draft, `group ${groupIndex} ${name}`)
 
 export function addGroup({ groups }: TeamForm, name: string, project = false): void {
   const groupIndex = Math.max(noGroup, ...groups.map(group => group.groupIndex)) + 1

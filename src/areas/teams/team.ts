@@ -1,4 +1,5 @@
 import type { CodeLike } from '@/common/code'
+import { adoptDraft, partOf } from '@/composables/useDraft'
 import type { PageHandle } from '@/platform/pages'
 
 /** A winning-bid contract: on its strength a team is admitted. */
@@ -122,7 +123,7 @@ export function renamedTeam(team: Team, csbShortName: string): Team {
 }
 
 /** A team of a company that is being registered: a new one, or one of its list. Nothing when the page was left. */
-export const putTogetherTeam = (
+export async function putTogetherTeam(
   page: PageHandle,
   asked: {
     company: { shortName: string }
@@ -131,11 +132,18 @@ export const putTogetherTeam = (
     team?: Team
     index?: number
   },
-): Promise<Team | undefined> =>
-  page.open<Team>('pages/comm/ranksEstablish', {
+): Promise<Team | undefined> {
+  const { team, index } = asked
+  const begun = (id = '') => partOf(asked.draft, `team ${id}`)
+  // Nobody leads two teams of a company for the same owner.
+  const draft = begun(team && `${team.leaderId} ${team.ownerOrganizationId}`)
+  if (team)
+    await adoptDraft<TeamBase>(begun(String(index)), draft, ({ leaderId }) => leaderId === team.leaderId)
+  return page.open<Team>('pages/comm/ranksEstablish', {
     type: 1,
     contractorData: { shortName: asked.company.shortName },
-    param: asked.team,
-    index: asked.index,
-    draft: asked.draft,
+    param: team,
+    index,
+    draft,
   })
+}
