@@ -65,7 +65,7 @@ it('a company registers in spite of a killed app, and is admitted', { timeout: 1
   const clerk = await signedIn('outside')
   await openForm(clerk)
   await describe(clerk, '正和监理公司', '正和')
-  await pick(clerk, '厂家类型', '监理单位')
+  await pick(clerk, '厂家类型', '监理')
   await addCredential(clerk, '营业执照')
 
   await startAgain(clerk)
@@ -129,7 +129,7 @@ it('a company registers with the two teams that it brings along', { timeout: 180
   const clerk = await signedIn('outside')
   await openForm(clerk)
   await describe(clerk, '长青劳务公司', '长青')
-  await pick(clerk, '厂家类型', '劳务单位')
+  await pick(clerk, '厂家类型', '其他')
   await addCredential(clerk, '营业执照')
   await addCredential(clerk, '法人代表资格证书')
   await insure(clerk)

@@ -92,11 +92,11 @@ function recordsFor(call: Call, model: Model<unknown>): unknown[] {
     if (!asked || known.includes(name) || name.startsWith('@')) return []
     const own = conditions[name]
     if (own) return [record => own(record, asked, call)]
-    const field = fields[name.replace('$', '')]
-    if (field) return [record => fits(field, record, asked, call)]
     const sum = sums[asked.replace('!', '')]
     const isFigure = name.startsWith('$') && (name.slice(1) in sums || name.slice(1) in rates)
     if (isFigure && sum) return [record => sum(record, call) > 0 !== asked.startsWith('!')]
+    const field = fields[name.replace('$', '')]
+    if (field) return [record => fits(field, record, asked, call)]
     if (strict && place) refuse(400, `${call.query.name} 没有 ${name}`)
     return []
   })
