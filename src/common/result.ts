@@ -50,3 +50,7 @@ export const gotNoAnswer = (reply: Result<unknown>): boolean =>
 /** What a reply says about a question; nothing when it never came. */
 export const says = <T>(reply: Result<T>, test: (data: T) => unknown): boolean | undefined =>
   reply.success ? !!test(reply.data) : gotNoAnswer(reply) ? undefined : false
+
+/** Whether a record that was asked for is not there any more; nothing when that answer never came. */
+export const isGone = (reply: Result<unknown>): boolean | undefined =>
+  gotNoAnswer(reply) ? undefined : !reply.success

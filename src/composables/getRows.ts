@@ -37,13 +37,16 @@ export async function getModelRows<R>(
   return done({ rows, columns, total })
 }
 
-/** The same from the tool-management service. Where it tells no pages, a short one is the last. */
+/**
+ * The same from the tool-management service. Where it tells no pages, a short one is the last. `pageSize: undefined`
+ * leaves their size to the service.
+ */
 export async function getToolRows<R>(
   path: string,
   { page, size }: Next,
   conditions: object = {},
 ): Promise<Result<Rows<R>>> {
-  const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...conditions, page, pageSize: size })
+  const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { page, pageSize: size, ...conditions })
   if (!reply.success) return reply
   const { records = [], pages, total } = reply.data ?? {}
   return done({ rows: records, pages: pages || undefined, total: total || undefined })

@@ -91,14 +91,11 @@ export const getRequisition = (collectNumber: string): Promise<Result<CollectNum
   wmqRequest
     .get<CollectNumber | undefined>(`${path}/getById`, { collectNumber, page: 1, pageSize: 5, status: '' })
     .then(foundOf)
-/** Whether the tool stands on the order as it should. */
-export const holdsTool = async (
+/** What the order's lines tell. */
+export const linesSay = async (
   collectNumber: string,
-  applianceId: string,
-  test: (line?: CollectToolLine) => boolean,
+  test: (lines: CollectToolLine[]) => boolean,
 ): Promise<boolean | undefined> =>
-  says(await allRecords<CollectToolLine>(linesPath, { collectNumber, status: '' }, 5), lines =>
-    test(lines.find(line => line.applianceId === applianceId)),
-  )
+  says(await allRecords<CollectToolLine>(linesPath, { collectNumber, status: '' }, 5), test)
 export const changeRequisition = <T>(action: string, body: object): Promise<Result<T>> =>
   wmqRequest.post<T>(`${path}/${action}`, body)

@@ -12,7 +12,9 @@ import type { Rows } from '@/composables/usePagedList'
 export async function allRecords<R>(path: string, query: object, pageSize?: number): Promise<Result<R[]>> {
   const all: R[] = []
   for (let page = 1; ; page++) {
-    const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...query, page, pageSize })
+    // Without a size of their own the first page is all that most of them have.
+    const part = pageSize || page > 1 ? { page, pageSize } : {}
+    const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...query, ...part })
     if (!reply.success) return reply
     const { records = [], pages = 0 } = reply.data ?? {}
     all.push(...records)
@@ -45,8 +47,10 @@ export const offered = {
   stations: async (orgPath?: string) =>
     optionsOf(await allRecords('/wmq/api/station/getPageStation', { orgPath }, 30)),
   /** The person's own, of which one can be patrolled. */
-  myStations: async () => optionsOf(await allRecords('/wmq/api/station/getPageMyStation', {}, 30)),
-  categories: async () => optionsOf(await wmqRequest.get('/wmq/api/applianceCategory/allTwoTree')),
+  myStations: async (query: object = {}, pageSize = 30) =>
+    optionsOf(await allRecords('/wmq/api/station/getPageMyStation', query, pageSize)),
+  categories: async (query: object = {}) =>
+    optionsOf(await wmqRequest.get('/wmq/api/applianceCategory/allTwoTree', query)),
   specs: async (categoryId?: CodeLike) =>
     categoryId ? optionsOf(await allRecords('/wmq/api/applianceSpec/page', { categoryId }, 100)) : done([]),
   makers: async () => optionsOf(await allRecords('/wmq/api/manufacturer/page', {}, 100)),
@@ -107,7 +111,7 @@ export const toolConditions = {
     label: '类型',
     key: 'categoryIds',
     nameKey: 'categoryName',
-    offers: offered.categories,
+    offers: () => offered.categories(),
   },
   spec: {
     kind: 'offered',

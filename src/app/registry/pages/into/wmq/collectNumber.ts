@@ -1,10 +1,10 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/collectNumber', {
-  addCollectNumber: {},
+  addCollectNumber: { title: '创建领用单' },
   collectNumberDetail: { title: '领用单管理', example: 'collectNumber=LY5001' },
-  collectNumber: { pullDown: true, buttons: ['创建'] },
+  collectNumber: { title: '领用单', pullDown: true, buttons: ['创建'] },
   'collectNumberStat/collectNumberStat': {},
-  'views/selectApp': {},
-  'views/selectStation': { buttons: ['确定'] },
+  'views/selectApp': { title: '选择器具', example: 'collectNumber=LY5001&stationId=5001' },
+  'views/selectStation': { title: '选择库房', buttons: ['确定'] },
 })
