@@ -7,7 +7,7 @@ import { password } from '../sandbox/world/people'
 import type { BareWork, Call, Tree } from './bench/work'
 import { chromiumPath } from './chromium.mjs'
 import { firstLoad } from './firstLoad'
-import { startSandbox } from './sandbox'
+import { readMessages, startSandbox } from './sandbox'
 
 // npm run bench: how fast the app is, against a page that does the same work with nothing but the framework.
 
@@ -24,6 +24,7 @@ await build({
 })
 
 const { address } = await startSandbox({ DIST: dist })
+await readMessages(address)
 const profile = mkdtempSync(join(tmpdir(), 'bench-'))
 const context = await chromium.launchPersistentContext(profile, {
   executablePath: chromiumPath(),
@@ -35,6 +36,8 @@ const context = await chromium.launchPersistentContext(profile, {
 // The names that the loader gives to functions don't exist in the browser.
 await context.addInitScript('globalThis.__name = own => own')
 const page = context.pages()[0]!
+const longest = 60_000
+page.setDefaultTimeout(longest)
 // A phone of the field is about four times slower than this machine.
 await (await context.newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
@@ -45,38 +48,27 @@ const repeated = async (measure: () => Promise<number>) => {
   return median(all)
 }
 
-/** Milliseconds since the page was asked for, once the selector stands on the screen. */
-const painted = (selector: string) =>
-  page.evaluate(
-    wanted =>
-      new Promise<number>(resolve => {
-        const look = () =>
-          document.querySelector<HTMLElement>(wanted)?.offsetParent
-            ? requestAnimationFrame(() => resolve(performance.now()))
-            : requestAnimationFrame(look)
-        look()
-      }),
-    selector,
-  )
-
-/** From a tap until what it opens is on the screen. */
+/** From a tap until what it opens is on the screen; without a tap, since the page was asked for. */
 const opened = (tap: string, selector: string) =>
   page.evaluate(
-    ([button, wanted]) =>
-      new Promise<number>(resolve => {
-        const start = performance.now()
-        if (button!.startsWith('open:'))
-          (window as unknown as { open(name: string): void }).open(button!.slice(5))
-        else
-          [...document.querySelectorAll('button')].find(each => each.textContent?.includes(button!))?.click()
-        const look = () =>
-          document.querySelector<HTMLElement>(wanted!)?.offsetParent
-            ? requestAnimationFrame(() => resolve(performance.now() - start))
-            : requestAnimationFrame(look)
+    ([button, wanted, limit]) =>
+      new Promise<number>((resolve, reject) => {
+        const start = button ? performance.now() : 0
+        if (button.startsWith('open:'))
+          (window as unknown as { open(name: string): void }).open(button.slice(5))
+        else if (button)
+          [...document.querySelectorAll('button')].find(each => each.textContent?.includes(button))?.click()
+        const look = () => {
+          if (document.querySelector<HTMLElement>(wanted)?.offsetParent)
+            requestAnimationFrame(() => resolve(performance.now() - start))
+          else if (performance.now() - start < limit) requestAnimationFrame(look)
+          else reject(new Error(`${wanted} did not come up after "${button}"`))
+        }
         look()
       }),
-    [tap, selector],
+    [tap, selector, longest] as const,
   )
+const painted = (selector: string) => opened('', selector)
 
 /** The slow frames (95 of 100 are faster) while 1,000 cards run by. */
 const scrolled = (card: string) =>
@@ -121,10 +113,7 @@ await page.getByPlaceholder('请输入账号').fill('director')
 const size = await firstLoad(page)
 await page.getByPlaceholder('请输入密码').fill(password)
 await page.getByRole('button', { name: '登录' }).click()
-await page.waitForSelector(home, { timeout: 60_000 })
-// With everything read, no popup stands in the way.
-await page.getByRole('dialog', { name: '未读消息' }).getByRole('button', { name: '全部消息' }).click()
-await page.locator('[data-page="pages/comm/messages"] [data-button="allRead"]').click()
+await page.waitForSelector(home)
 await page.waitForTimeout(1500)
 
 const calls: { call: Call; begin: number; end: number }[] = []
@@ -164,6 +153,8 @@ const start = await repeated(async () => {
 })
 await page.waitForTimeout(1500)
 await page.getByText('我的', { exact: true }).last().click()
+// A tap right behind another would not count.
+await page.waitForTimeout(600)
 const open = await repeated(async () => {
   const time = await opened('下载分享及检测更新', about)
   await page.waitForTimeout(600)

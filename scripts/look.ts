@@ -4,6 +4,8 @@ import { parseArgs } from 'node:util'
 import { launchBrowser } from './browser'
 import { startDevServer } from './devServer'
 import { refusalOf } from './refusal'
+import { readMessages } from './sandbox'
+import { settling } from './settled'
 import { password } from '../sandbox/world/people'
 
 // npm run look -- --as director --steps "tap:登录;wait:500" pages/comm/about out.png
@@ -27,6 +29,7 @@ const served = await fetch(values.url).then(
 const opensPages = !address || served?.includes('/@vite/client')
 if (served !== undefined && !opensPages) console.log(`${values.url} is a built app: looking at the sources`)
 const start = served !== undefined && opensPages ? values.url : await startDevServer()
+await readMessages(start)
 const browser = await launchBrowser()
 const context = await browser.newContext({
   viewport: { width, height },
@@ -45,12 +48,14 @@ page.on('response', reply => {
   if (reply.status() >= 400) console.log(refusalOf(reply))
 })
 page.on('pageerror', error => console.log('[page error]', error.message))
-page.setDefaultTimeout(8000)
+const settled = settling(page)
+page.setDefaultTimeout(15_000)
 // The sources are put together at the first visit.
 page.setDefaultNavigationTimeout(60_000)
 
 const shoot = async (name: string) => {
   mkdirSync(dirname(name), { recursive: true })
+  await settled()
   await page.screenshot({ path: name })
   console.log(name)
 }
@@ -78,14 +83,13 @@ try {
     await page.getByPlaceholder('请输入账号').fill(values.as)
     await page.getByPlaceholder('请输入密码').fill(password)
     await page.getByRole('button', { name: '登录' }).click()
-    await page.locator('[data-page="pages/comm/login"]').waitFor({ state: 'hidden', timeout: 15000 })
+    await page.locator('[data-page="pages/comm/login"]').waitFor({ state: 'hidden' })
   }
-  await page.waitForTimeout(1200)
+  await settled()
   for (const each of values.steps.split(';').filter(Boolean)) await step(each.trim())
 } catch (error) {
   console.log('[stopped]', (error as Error).message.split('\n').slice(0, 4).join(' '))
 }
-await page.waitForTimeout(200)
 await shoot(file)
 await browser.close()
 process.exit()

@@ -36,3 +36,7 @@ export async function startSandbox(
   })
   return { address, stop }
 }
+
+/** Everybody has read everything: no popup stands in the way. */
+export const readMessages = (address: string): Promise<unknown> =>
+  fetch(`${address}/sandbox/messages/read`, { method: 'POST', body: '{}' })

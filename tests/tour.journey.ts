@@ -1,11 +1,12 @@
 import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { promisify } from 'node:util'
-import type { Browser, Page, Request } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { launchBrowser } from '../scripts/browser'
 import { refusalOf } from '../scripts/refusal'
-import { startSandbox } from '../scripts/sandbox'
+import { readMessages, startSandbox } from '../scripts/sandbox'
+import { loadingText, settling } from '../scripts/settled'
 import { password } from '../sandbox/world/people'
 import { registry } from '../src/app/registry'
 
@@ -18,14 +19,12 @@ const pages = Object.entries(registry)
   .sort((a, b) => a.as.localeCompare(b.as))
 
 const slips = /\b(undefined|NaN|null|Invalid Date)\b|\[object \w+\]|加载失败/
-const loading = '加载中'
 
 /** Somebody who has signed in and opens one page after the other. */
 interface Visitor {
   account: string
   page: Page
-  /** What the servers were asked and have not answered. */
-  asked: Set<Request>
+  settled: () => Promise<void>
   faults: string[]
 }
 
@@ -48,17 +47,14 @@ afterAll(async () => {
   stop?.()
 })
 
-function watch(page: Page, { asked, faults }: Pick<Visitor, 'asked' | 'faults'>): void {
+function watch(page: Page, faults: string[]): void {
   page.on('pageerror', error => void faults.push(`page error: ${error.message}`))
   page.on('console', message => {
     const text = message.text()
     const isError = message.type() === 'error' && !text.startsWith('Failed to load resource')
     if (isError || text.startsWith('[Vue warn]')) faults.push(text)
   })
-  page.on('request', request => void asked.add(request))
-  page.on('requestfinished', request => void asked.delete(request))
   page.on('requestfailed', request => {
-    asked.delete(request)
     const { errorText = '' } = request.failure() ?? {}
     // Of a page that was left.
     if (errorText !== 'net::ERR_ABORTED') faults.push(`${errorText} ${request.url()}`)
@@ -66,15 +62,6 @@ function watch(page: Page, { asked, faults }: Pick<Visitor, 'asked' | 'faults'>)
   page.on('response', reply => {
     if (reply.status() >= 400 || 'x-sandbox-refusal' in reply.headers()) faults.push(refusalOf(reply))
   })
-}
-
-async function allAnswered({ page, asked }: Visitor): Promise<void> {
-  for (let quiet = 0, turn = 0; quiet < 3 && turn < 600; turn++) {
-    await page.waitForTimeout(50)
-    const isBusy =
-      asked.size || (await page.evaluate(text => document.body.innerText.includes(text), loading))
-    quiet = isBusy ? 0 : quiet + 1
-  }
 }
 
 const landings: Record<string, string> = { nobody: 'login', newcomer: 'meZQ', retired: 'loginCheckOutPerson' }
@@ -91,8 +78,8 @@ async function signIn(account: string): Promise<Visitor> {
     reducedMotion: 'reduce',
   })
   const page = await context.newPage()
-  const visitor: Visitor = { account, page, asked: new Set(), faults: [] }
-  watch(page, visitor)
+  const visitor: Visitor = { account, page, settled: settling(page), faults: [] }
+  watch(page, visitor.faults)
   await page.goto(address)
   if (account !== 'nobody') {
     await page.getByPlaceholder('请输入账号').fill(account)
@@ -101,7 +88,7 @@ async function signIn(account: string): Promise<Visitor> {
   }
   await page.locator(`[data-page="pages/comm/${landings[account] ?? 'home'}"]`).waitFor()
   await page.waitForFunction(() => window.openInstead)
-  await allAnswered(visitor)
+  await visitor.settled()
   return visitor
 }
 
@@ -127,17 +114,17 @@ it.concurrent.each(named)('%s', async (_, { path, example, as }) => {
   const isThere = await page
     .locator(`[data-page="${path}"]`)
     .waitFor({ timeout: 10_000 })
-    .then(() => allAnswered(visitor))
+    .then(() => visitor.settled())
     .then(() => page.locator(`[data-page="${path}"]`).isVisible())
     .catch(() => false)
   if (!isThere) faults.push('the page does not show, or has closed itself')
-  faults.push(...(await linesOn(page)).filter(line => slips.test(line) || line.includes(loading)))
+  faults.push(...(await linesOn(page)).filter(line => slips.test(line) || line.includes(loadingText)))
   idle.push(visitor)
   expect(faults.slice()).toEqual([])
 })
 
 it('keeps what is written on a photo of the album as a new one', async () => {
-  await fetch(`${address}/sandbox/messages/read`, { method: 'POST', body: '{}' })
+  await readMessages(address)
   const { page } = await signIn('supervisor')
   const photos = page.locator('.tile img')
   await page.evaluate(() => window.openInstead!('pages/quorlin/photo/photograph?type=0'))
