@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, scan, signedIn, startAgain, type } from './steps'
+import { accept, openPath, pick, scan, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -8,7 +8,11 @@ interface Stock {
   tools: { id: string; given?: number }[]
 }
 interface Issues {
-  issues: { number: string; lines: { toolId: string; workStatus: number }[]; returnedAt?: string }[]
+  issues: {
+    number: string
+    lines: { toolId: string; workStatus: number; reason?: string }[]
+    returnedAt?: string
+  }[]
 }
 
 const list = 'pages/into/appliances/appliancesList'
@@ -88,4 +92,68 @@ it('tools go out on an order and come back, each by its code, at their own store
   expect(tools.slice(0, 5).map(({ given }) => given ?? '可使用')).toEqual(Array(5).fill('可使用'))
   const { issues } = await state<Issues>('toolIssues')
   expect(issues[0]).toMatchObject({ returnedAt: '28.2,112.1' })
+})
+
+const wires = ['013000000000007', '013000000000019', '013000000000043']
+const gloves = '013000000000004'
+
+it('a third grounding wire leaves the store only with a reason, whatever else is missing', async () => {
+  const phone = await signedIn('director')
+  await startAgain(phone)
+  const { page } = phone
+  const tickets = 'pages/into/workEquipment/workList'
+  await openPath(phone, tickets)
+  await phone.tap('绑定器具')
+  await phone.at('pages/into/workEquipment/workAppliance/work-bind')
+  for (const [type_, spec, count] of [
+    ['携带型短路接地线', '25mm²三相式', '2'],
+    ['绝缘手套', '长袖', '1'],
+  ] as const) {
+    await pick(phone, '器具类型', type_)
+    await pick(phone, '器具规格', spec)
+    await type(phone, '请输入数量', count)
+    await phone.tap('添加')
+  }
+  await phone.sees('共2件')
+  await phone.tap('确认')
+  await accept(phone, '提交成功')
+  await phone.at(tickets)
+
+  await phone.tap('领用出库')
+  await phone.at('pages/into/workEquipment/workAppliance/appliances-collect')
+  for (const [at, text] of wires.entries()) {
+    await scan(phone, '扫码', text)
+    await phone.sees(`共${at + 1}件`)
+  }
+  const reason = '三处来电方向'
+  await phone.tap('确认出库')
+  await accept(phone, '您多领取了接地线,需要添加说明')
+  await page.getByRole('dialog', { name: '接地线器具多领用说明' }).getByText('取消').click()
+  await scan(phone, '扫码', gloves)
+  await phone.sees('共4件')
+
+  // The server says no once: everything is still there, the reason too.
+  await switchSandbox({ fail: { path: '/work/ticket/get', status: 500, times: 1 } })
+  await phone.tap('确认出库')
+  await accept(phone, '您多领取了接地线,需要添加说明')
+  await type(phone, '输入说明', reason)
+  await phone.tap('确认')
+  await accept(phone, '提交失败')
+  await startAgain(phone)
+  await openPath(phone, tickets)
+  await phone.tap('领用出库')
+  await phone.sees('共4件')
+  // Then it does as asked, but its answer never arrives.
+  await switchSandbox({ loseAnswer: { path: '/work/ticket/get', times: 1 } })
+  await phone.tap('确认出库')
+  await accept(phone, '您多领取了接地线,需要添加说明')
+  await type(phone, '输入说明', reason)
+  await phone.tap('确认')
+  await accept(phone, '出库成功')
+  await phone.at(tickets)
+
+  const { issues } = await state<Issues>('toolIssues')
+  const { lines } = issues.at(-1)!
+  expect(lines.map(({ toolId }) => toolId)).toEqual([...wires, gloves])
+  expect(lines.every(line => line.reason === reason && line.workStatus === 1)).toBe(true)
 })

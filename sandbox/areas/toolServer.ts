@@ -23,7 +23,7 @@ openRoute('GET', '/into/api/facility/getUserById', call => {
     COMPANYID: id('UNIT'),
     DEPARTMENTID: id('DEPT'),
     GROUPID: id('TEAM'),
-    ORGNAME: home.name,
+    ORGNAME: chain.findLast(({ classification }) => classification === 'UNIT')?.name,
     DEPARTMENTNAME: chain.findLast(({ classification }) => classification === 'DEPT')?.name,
   }
 })

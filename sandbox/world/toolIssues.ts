@@ -133,7 +133,7 @@ export function planIssue(world: World, planId: string): Issue | undefined {
     applyTime: world.since,
     chargePersonName: String(day.directorName),
     lines: needed.map((name, at) => {
-      const type = toolTypes.find(each => each.name === name)!
+      const type = toolTypes.find(each => each.name.endsWith(name))!
       const own = tools.find(
         tool =>
           tool.categoryId === type.id &&
