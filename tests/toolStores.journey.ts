@@ -38,6 +38,7 @@ it('tools go out on an order and come back, each by its code, at their own store
   await startAgain(phone)
   const { page } = phone
   await openPath(phone, list)
+  await phone.sees('待归还')
   await phone.tap('新建')
   await phone.at(`${folder}/new-appliances`)
   for (const [at, text] of [...own.slice(0, 3), tag, own[4]!].entries()) {
@@ -46,6 +47,8 @@ it('tools go out on an order and come back, each by its code, at their own store
   }
   await scan(phone, '扫码', own[3]!)
   await accept(phone, '该器具已在列表中')
+  // The network delivers it twice, and the answer to the second copy is a refusal.
+  await switchSandbox({ twice: { path: '/newAndGet', times: 1 } })
   await phone.tap('提交')
   await accept(phone, '提交成功')
   await phone.at(list)
@@ -69,6 +72,7 @@ it('tools go out on an order and come back, each by its code, at their own store
   await accept(phone, '库房二维码未扫描,请扫描库房二维码')
   await goTo(phone, 112.1, 28.2)
   await checkStore(phone, '定位成功')
+  await switchSandbox({ loseAnswer: { path: '/repay', times: 1 } })
   await phone.tap('确认入库')
   await question.getByRole('button', { name: '确认入库' }).click()
   await accept(phone, '部分器具入库成功')

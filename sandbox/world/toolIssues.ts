@@ -3,7 +3,7 @@ import { toGcj02, wgs84 } from '../../src/common/util/geography'
 import type { Json } from '../server/routes'
 import { fieldworkOf } from './fieldwork'
 import { ticketsOf, type Ticket } from './tickets'
-import { stockOf, toolTypes, type Tool } from './toolStock'
+import { stateOf, stockOf, toolTypes, type Tool } from './toolStock'
 
 // Tools that left their stores, and what they were taken for. A tool that is out is "at work" in the stock.
 
@@ -137,7 +137,7 @@ export function planIssue(world: World, planId: string): Issue | undefined {
       const own = tools.find(
         tool =>
           tool.categoryId === type.id &&
-          !tool.given &&
+          stateOf(tool, world.since).newStatus === 1 &&
           stations.some(({ id, orgId: owner }) => id === tool.stationId && owner === orgId),
       )
       const kind = { categoryId: type.id, specId: String(own?.specId ?? type.specs[0]!.id) }
