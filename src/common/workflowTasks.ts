@@ -167,9 +167,12 @@ export interface History {
   taskInfos?: { id?: CodeLike; variableMap?: { operation?: string; msg?: string } }[]
 }
 
-export const getHistory = async (processInstanceId: string): Promise<Result<History>> => {
+export const getHistory = async (
+  processInstanceId: string,
+  options?: { quiet: boolean },
+): Promise<Result<History>> => {
   const path = '/common-activiti/activiti/task/historicQuery/processInstanceId'
-  const reply = await get<History | undefined>(withQuery(path, { processInstanceId }))
+  const reply = await get<History | undefined>(withQuery(path, { processInstanceId }), {}, options)
   return reply.success ? done(reply.data ?? {}) : reply
 }
 export const hasEnded = ({ activityInfos = [] }: History): boolean =>

@@ -389,13 +389,13 @@ export const todoKinds: Record<string, TodoKind> = {
   },
 }
 
-export function headOf({ $type }: TodoItem): CardHead<TodoItem> {
+export function headOf({ $type }: TodoItem, list: ListIndex = 0): CardHead<TodoItem> {
   const { title = '', where, state, color } = todoKinds[$type] ?? {}
   return {
     kind: item => ({ text: item.$title, color }),
     title: item => codeText(item[title] as CodeLike),
     where: item => (where?.(item) ?? []) as string[],
     risk: item => item.riskLevel,
-    state,
+    state: list === 2 ? () => ({ text: '被驳回', tone: 'bad' }) : state,
   }
 }

@@ -13,6 +13,8 @@ export interface Field<R = Record<string, unknown>> {
   /** The value is a code of this dictionary, or several. */
   dict?: string
   unit?: string
+  /** A way through organisations, of which cards keep the end. Members called "...PathName" are one by themselves. */
+  path?: boolean
   /** Shown for an empty value; without it the line stays with an empty value. */
   none?: string
   /** Two of them share a line. */
@@ -68,11 +70,16 @@ const at = (record: unknown, path: string): unknown =>
     .split('.')
     .reduce<unknown>((value, name) => (value as Record<string, unknown> | null | undefined)?.[name], record)
 
+/** Nobody plans by the second. */
+const withoutSeconds = (text: string) => text.replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):\d\d(\.\d+)?$/, '$1')
+
 /** The text of a field. Lists are joined; codes become the words of their dictionary. */
 export function fieldText<R>(field: Field<R>, record: R): string {
   const raw = field.value ? field.value(record) : field.key ? at(record, field.key) : undefined
   const values = (Array.isArray(raw) ? raw : [raw]) as CodeLike[]
-  const texts = values.map(value => (field.dict ? getZQGlobalDicTitle(field.dict, value) : codeText(value)))
+  const texts = values.map(value =>
+    field.dict ? getZQGlobalDicTitle(field.dict, value) : withoutSeconds(codeText(value)),
+  )
   const text = texts.filter(Boolean).join(field.dict ? '|' : '、')
   if (!text) return field.none ?? ''
   return (field.masked ? getSecurityPhoneNum(text) : text) + (field.unit ?? '')

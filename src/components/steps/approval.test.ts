@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { stepsOf } from './approval'
+import { refusalOf, stepsOf } from './approval'
 
 const task = (id: number, operation?: string, msg?: string) => ({ id, variableMap: { operation, msg } })
 
@@ -21,5 +21,6 @@ it('tells who decided what, and where the process stands', () => {
     activityInfos: [{ taskId: 1 }, { activityType: 'endEvent' }],
     taskInfos: [task(1, '拒绝', '缺少记录')],
   }
+  expect([refusalOf(open), refusalOf(ended)]).toEqual(['', '驳回：缺少记录'])
   expect(stepsOf(ended).map(step => step.mark)).toEqual(['refused', 'refused'])
 })

@@ -35,3 +35,10 @@ export function stepsOf(history: History): ApprovalStep[] {
   if (ended && steps.at(-2)?.mark === 'refused') steps.at(-1)!.mark = 'refused'
   return steps
 }
+
+/** Who refused it last, and why; nothing while it goes on, or when it was approved. */
+export function refusalOf(history: History): string {
+  const last = stepsOf(history).findLast(step => step.operation)
+  if (last?.mark !== 'refused') return ''
+  return `${last.name === '无' ? '' : last.name}驳回${last.remark && `：${last.remark}`}`
+}

@@ -23,7 +23,7 @@ export default pagesIn('pages/quorlin', {
   myBusiness_zq: { title: '我的待办', pullDown: true },
   offLine_myBusiness_zq: { title: '离线版', buttons: ['help'] },
   myBusiness_zq_tab: { title: '我的待办', pullDown: true, buttons: ['help', '已发起'] },
-  locationKV: { title: '' },
+  locationKV: { title: '附近作业' },
   myBusiness_zq_tab_submitted: { title: '已发起' },
   myBusiness_zq_tab_detail: {
     title: '详情',
