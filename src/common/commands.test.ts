@@ -15,38 +15,30 @@ vi.mock('@/common/httpServiceZQ', () => ({
     return isCommit ? server.commits.shift() : done({ id: 'C1' })
   },
 }))
-const ask = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/ui', () => ({ ask, toast: () => undefined }))
-const { startProcess } = await import('./commands')
+vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
+const { hasBegun, startProcess } = await import('./commands')
 
 beforeEach(() => void (server.calls = []))
 
 it.each([
-  [
-    'starts no second process when only the answer got lost',
-    'unanswered',
-    { processInstanceId: 'I' },
-    'read',
-  ],
-  ['starts it anew when the commit never arrived', 'unanswered', {}, 'read create commit'],
-  ['starts it anew after a refusal', 'refused', {}, 'create commit'],
-] as const)('%s', async (_, why, known, second) => {
-  Object.assign(server, { known, commits: [failed(why, ''), done()] })
+  [{ processInstanceId: 'I' }, true],
+  [{}, false],
+])('knows by %j whether a process has begun that got no answer', async (known, begun) => {
+  Object.assign(server, { known, commits: [failed('unanswered', '')] })
   const unanswered = {}
-  const start = () => startProcess('OUT_TEAM_PERMIT', {}, unanswered)
-  expect([(await start()).success, (await start()).success]).toEqual([false, true])
-  expect(server.calls.join(' ')).toBe(`create commit ${second}`)
+  expect(await hasBegun('OUT_TEAM_PERMIT', unanswered)).toBe(false)
+  await startProcess('OUT_TEAM_PERMIT', {}, unanswered)
+  expect(await hasBegun('OUT_TEAM_PERMIT', unanswered)).toBe(begun)
+  expect(server.calls).toEqual(['create', 'commit', 'read'])
 })
 
-it('says when what was changed meanwhile has not been sent', async () => {
-  Object.assign(server, { known: { processInstanceId: 'I' }, commits: [failed('unanswered', '')] })
+it('does not take the former application for one that was never committed', async () => {
+  Object.assign(server, { known: { processInstanceId: 'I' }, commits: [done()] })
   const unanswered = {}
-  await startProcess('OUT_TEAM_PERMIT', { name: 'a' }, unanswered)
-  const again = { ...unanswered }
-  await startProcess('OUT_TEAM_PERMIT', { name: 'a' }, again)
-  expect(ask).not.toHaveBeenCalled()
-  await startProcess('OUT_TEAM_PERMIT', { name: 'b' }, unanswered)
-  expect(ask).toHaveBeenCalledOnce()
+  await startProcess('OUT_TEAM_PERMIT', {}, unanswered)
+  const before = async () => failed('refused', '')
+  await startProcess('OUT_TEAM_PERMIT', {}, unanswered, { before })
+  expect(await hasBegun('OUT_TEAM_PERMIT', unanswered)).toBe(false)
 })
 
 it('commits nothing while a part of the record is missing', async () => {

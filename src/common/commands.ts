@@ -1,7 +1,7 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { ask, toast } from '@/platform/ui'
+import { toast } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
-import { done, failed, foundOf, gotNoAnswer, listOf, type Result } from './result'
+import { done, failed, foundOf, listOf, says, type Result, type SentNote } from './result'
 
 // A command is the record that a business process decides about: a plan, a change of one, a person.
 
@@ -94,12 +94,17 @@ export const commitCommand = (
     { ...body },
   )
 
-/** A command whose commit got no answer: its process may have begun, and the next attempt must not start a second. */
-export interface Unanswered {
+/** The command of a process that may have begun: it stays with the draft, so that nobody starts a second. */
+export interface Unanswered extends SentNote {
   commandId?: string
-  /** The record as it was sent. */
-  sent?: string
 }
+
+/** Whether its process has begun; nothing when it can't be asked. */
+export const hasBegun = async (
+  defineKey: string,
+  { commandId }: Unanswered,
+): Promise<boolean | undefined> =>
+  !!commandId && says(await getCommand(defineKey, commandId), command => command.processInstanceId)
 
 /** Creates a command, commits it, and gives its id. What belongs to the record is sent in between, under that id. */
 export async function startProcess(
@@ -111,23 +116,12 @@ export async function startProcess(
     before = async () => done(),
   }: { body?: object; before?: (commandId: string) => Promise<Result<unknown>> } = {},
 ): Promise<Result<string>> {
-  const { commandId } = unanswered
-  if (commandId) {
-    const known = await getCommand(defineKey, commandId)
-    if (!known.success) return known
-    unanswered.commandId = undefined
-    if (known.data.processInstanceId) {
-      if (unanswered.sent !== JSON.stringify(record))
-        await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
-      return done(commandId)
-    }
-  }
+  unanswered.commandId = undefined
   const created = await createCommand(defineKey, record)
   if (!created.success) return created
   const prepared = await before(created.data)
   if (!prepared.success) return prepared
+  unanswered.commandId = created.data
   const committed = await commitCommand(defineKey, created.data, body)
-  if (gotNoAnswer(committed))
-    Object.assign(unanswered, { commandId: created.data, sent: JSON.stringify(record) })
   return committed.success ? created : committed
 }

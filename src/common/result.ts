@@ -47,6 +47,11 @@ export async function together<T extends unknown[]>(
 export const gotNoAnswer = (reply: Result<unknown>): boolean =>
   !reply.success && (reply.why === 'unanswered' || reply.why === 'cancelled')
 
+/** What went out in a try whose answer is missing. */
+export interface SentNote {
+  sent?: string
+}
+
 /** What a reply says about a question; nothing when it never came. */
 export const says = <T>(reply: Result<T>, test: (data: T) => unknown): boolean | undefined =>
   reply.success ? !!test(reply.data) : gotNoAnswer(reply) ? undefined : false

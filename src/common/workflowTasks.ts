@@ -186,16 +186,18 @@ function decisionIn(history: History, taskId?: string): string | undefined {
 }
 
 /** Whether a task was decided in this way, by whomever; nothing when it can't be asked. */
-async function isDecided(
+export async function isDecided(
   operation: Decision['operation'],
   { taskId, processInstanceId }: DecidedTask,
 ): Promise<boolean | undefined> {
   if (!processInstanceId) return false
-  return says(await getHistory(processInstanceId), history => {
+  const there = says(await getHistory(processInstanceId), history => {
     if (operation !== operations.withdraw)
       return decisionIn(history, taskId) === (operation === operations.approve ? '同意' : '拒绝')
     return hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history) ?? '')
   })
+  if (there) emit('inspectUpLoad')
+  return there
 }
 
 /** What `useAction` needs to decide about a task, once. */
@@ -209,11 +211,7 @@ export const deciding = (
     const id = operation === operations.withdraw ? task.processInstanceId : task.taskId
     return opinionAudit({ operation, taskIdList: [id ?? ''], condition: { msg }, ...more })
   },
-  async isDone() {
-    const there = await isDecided(operation, task)
-    if (there) emit('inspectUpLoad')
-    return there
-  },
+  isDone: () => isDecided(operation, task),
 })
 
 /** Whether nobody has decided about it yet, as far as it is known. */
@@ -232,6 +230,15 @@ export interface Application {
   /** Form values and their texts. */
   data: Record<string, unknown> & { id: string }
 }
+
+/** Whether something that the user applied for waits to be decided; nothing when it can't be asked. */
+export const isApplied = async (
+  defineKey: string,
+  isIt: (record: Record<string, unknown>) => boolean,
+): Promise<boolean | undefined> =>
+  says(await getApplications(1, 20, { [defineKey]: defineKey }), ({ items }) =>
+    items.some(({ auditType, data }) => auditType === '审核中' && isIt(data)),
+  )
 
 /** The processes of one page that the user started, of the given kinds; `fetchAs` names the kind that keeps their forms. */
 export async function getApplications(

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { done, failed, type Failure, type Result } from '@/common/result'
+import { done, failed, type Failure, type Result, type SentNote } from '@/common/result'
 import { topPage } from '@/platform/pages/stack'
 import { ask, busy, clearToast, holdToasts, lastRefusal, toast, type Question } from '@/platform/ui'
 import { markField } from './useMark'
@@ -21,6 +21,12 @@ export function foundProblem(checks: Check[]): boolean {
   return !!problem
 }
 
+/** The same text as long as nobody writes on. Sending leaves its own marks on the photos. */
+export const textOf = (written: unknown): string =>
+  JSON.stringify(written, (member, value: unknown) =>
+    ['fileId', 'address'].includes(member) ? undefined : value,
+  ) ?? ''
+
 type Asks = () => Promise<boolean | undefined>
 
 interface Action<T, Q extends Asks | undefined> {
@@ -34,8 +40,10 @@ interface Action<T, Q extends Asks | undefined> {
    * was sent: the user may write on before the next try.
    */
   isDone?: Q
-  /** What was written. Who changes it before an earlier try proves to have arrived is told so. */
+  /** What the user wrote. Who changes it before an earlier try proves to have arrived is told so. */
   content?: unknown
+  /** Where it is noted that something went out. A form keeps it in its draft, so that it outlives the app. */
+  memory?: SentNote
   done?: string
   /**
    * Reload, close the page, or whatever comes next. The action stays locked until it settles. There are no data when
@@ -51,36 +59,37 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   describe: (...given: A) => Action<T, Q>,
 ) {
   const running = ref(false)
-  /** The last try whose answer never came. */
-  let lost: { given: A; isDone: Asks; text: string } | undefined
+  /** The last try, as long as it may still arrive. */
+  let last: { given: A; isDone: Asks } | undefined
+  const own: SentNote = {}
 
-  /** Nothing when there was no such try, or when it has not arrived. */
-  async function earlierTry(given: A, text: string): Promise<Result<undefined> | undefined> {
-    if (!lost || given.some((each, at) => each !== lost?.given[at])) return undefined
-    const { isDone, text: sent } = lost
-    const { result: there, tell } = await holdToasts(isDone)
-    if (there === undefined) {
-      tell()
-      return failed('unanswered', '')
-    }
-    lost = undefined
-    if (there && sent !== text)
-      await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
-    return there ? done() : undefined
+  /** Whether an earlier try has arrived, and what was written then; nothing when there was none. */
+  async function earlierTry(given: A, isDone: Asks, memory: SentNote) {
+    const { sent } = memory
+    if (sent === undefined || last?.given.some((each, at) => each !== given[at])) return undefined
+    const { result: there, tell } = await holdToasts(last?.isDone ?? isDone)
+    if (there === undefined) tell()
+    else memory.sent = undefined
+    return { there, sent }
   }
 
-  async function sendOnce({ send, isDone, content }: Action<T, Q>, given: A): Promise<Result<unknown>> {
-    if (!isDone) return send()
-    const text = JSON.stringify(content) ?? ''
-    const earlier = await earlierTry(given, text)
-    if (earlier) return earlier
+  async function sendOnce({ send, isDone, content, memory = own }: Action<T, Q>, given: A) {
+    if (!isDone) return { result: await send() }
+    const text = textOf(content)
+    const earlier = await earlierTry(given, isDone, memory)
+    if (earlier?.there) return { result: done(), isOutdated: earlier.sent !== text }
+    if (earlier && earlier.there === undefined) return { result: failed('unanswered', '') }
+    last = { given, isDone }
+    memory.sent = text
     const { result, tell } = await holdToasts(send)
-    const isOpen = !result.success && (result.why === 'refused' || result.why === 'unanswered')
-    if (isOpen && (await holdToasts(isDone)).result) return done()
+    const why = result.success ? '' : result.why
+    const asks = why === 'refused' || why === 'unanswered'
+    const there = asks && (await holdToasts(isDone)).result
     // It may still be under way.
-    if (isOpen && result.why === 'unanswered') lost = { given, isDone, text }
+    if (there || !(why === 'unanswered' || there === undefined)) memory.sent = undefined
+    if (there) return { result: done() }
     tell()
-    return result
+    return { result }
   }
 
   const run = async (...given: A): Promise<void> => {
@@ -95,7 +104,8 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
       clearToast()
       const page = topPage()
       if (page) page.refusal = ''
-      const result = await busy(action.mask ?? '提交中...', () => sendOnce(action, given))
+      const { result, isOutdated } = await busy(action.mask ?? '提交中...', () => sendOnce(action, given))
+      if (isOutdated) await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
       if (!result.success) {
         await action.refused?.(result)
         if (page) page.refusal = lastRefusal()

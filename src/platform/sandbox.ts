@@ -22,7 +22,7 @@ const isAlone = !settings.forSandbox || typeof localStorage === 'undefined'
 let told = isAlone ? undefined : recall()
 setClockAhead(told?.clock ?? 0)
 
-const originOf = (address: string) => new URL(address, location.href).origin
+const originOf = (address: string) => new URL(address, globalThis.location?.href).origin
 
 /** Outside services answer too: they have no say. */
 export function hearSandbox({ url, headers }: Response): void {

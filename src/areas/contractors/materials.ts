@@ -5,6 +5,7 @@ import { formatDate, future } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { anyIdCardCheck, phoneCheck } from '@/common/util/validators'
+import { isApplied } from '@/common/workflowTasks'
 import type { Field } from '@/components/card/fields'
 import type { FormField } from '@/components/form/fields'
 import type { Check } from '@/composables/useAction'
@@ -295,5 +296,16 @@ export async function sentMaterials(materials: Materials): Promise<Result<Record
       roleName: getDictText('CompanyTrainingRole', training.role),
       attachmentIds: idsOf(photos),
     })),
+  })
+}
+
+/** Whether the user has applied with these papers: their files tell. */
+export const hasAppliedWith = (kind: string, { credentials, insurances, trainings }: Materials) => {
+  const files = [...credentials, ...insurances, ...trainings].flatMap(({ photos }) =>
+    photos.flatMap(photo => photo.fileId ?? []),
+  )
+  return isApplied(kind, record => {
+    const text = JSON.stringify(record)
+    return files.length > 0 && files.every(id => text.includes(id))
   })
 }

@@ -37,16 +37,16 @@ const kinds = () =>
 beforeEach(() => Object.assign(server, { sent: [], refuses: '' }))
 
 it('commits a company once, after all of its teams', async () => {
-  expect((await sendRegistration(registration('POWER'), '')).success).toBe(true)
+  expect((await sendRegistration(registration('POWER'), '', {})).success).toBe(true)
   expect(kinds()).toEqual(['COMPANY', 'TEAM', 'TEAM', 'commit'])
   expect(server.sent[2]!.body).toMatchObject({ companyId: 'C1', name: '长风云溪姚刚队' })
 })
 it('commits nothing when a team is refused, and sends no teams of a manufacturer', async () => {
   server.refuses = '长风云溪姚刚队'
-  expect((await sendRegistration(registration('POWER'), '')).success).toBe(false)
+  expect((await sendRegistration(registration('POWER'), '', {})).success).toBe(false)
   expect(kinds()).not.toContain('commit')
   server.sent = []
-  await sendRegistration(registration('MANUFACTURER'), '')
+  await sendRegistration(registration('MANUFACTURER'), '', {})
   expect(kinds()).toEqual(['COMPANY', 'commit'])
 })
 

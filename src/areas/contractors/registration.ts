@@ -1,7 +1,7 @@
 import type { Team } from '@/areas/teams/team'
 import { renamedTeam } from '@/areas/teams/team'
 import { dictionary, getDictText } from '@/common/businessServiceZQ/dictionary'
-import { createCommand, startProcess, type Unanswered } from '@/common/commands'
+import { createCommand, hasBegun, startProcess, type Unanswered } from '@/common/commands'
 import { codeText } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { past } from '@/common/public/dates'
@@ -22,6 +22,7 @@ import {
   works,
   type Materials,
   type Row,
+  hasAppliedWith,
 } from './materials'
 
 const texts = {
@@ -46,7 +47,6 @@ const texts = {
 export interface Registration extends Materials {
   company: typeof texts
   teams: Team[]
-  unanswered: Unanswered
   /** The id of a returned application that this one takes the place of. */
   continues?: string
 }
@@ -57,7 +57,6 @@ export const newRegistration = (
   company: { ...texts, classification },
   ...noMaterials(),
   teams: [],
-  unanswered: {},
 })
 
 /** As the server has it. Its teams are not part of the application. */
@@ -79,8 +78,7 @@ export async function storedRegistration(companyId: string): Promise<Result<Regi
     insurances: fromStored(papers[1]),
     trainings: fromStored(papers[2]),
     teams: [],
-    unanswered: {},
-  })
+    })
 }
 
 export const getCompanyTeams = async (companyId: string): Promise<Result<{ team: Team }[]>> =>
@@ -188,10 +186,14 @@ const sentTeam = (team: Team, { shortName }: typeof texts) => ({
 })
 
 /** Gives the id of the application; an admitted company that applies again has none. */
-export async function sendRegistration(form: Registration, companyId: string): Promise<Result<string>> {
+export async function sendRegistration(
+  form: Registration,
+  companyId: string,
+  unanswered: Unanswered,
+): Promise<Result<string>> {
   const materials = await sentMaterials(inForce(form))
   if (!materials.success) return materials
-  const { company, teams, unanswered } = form
+  const { company, teams } = form
   const record = { ...company, ...materials.data, useCompanyCommandId: true, submissionControl: true }
   if (companyId) {
     const path = withQuery('/quv-otp/companies/reAccess', { companyId })
@@ -207,3 +209,11 @@ export async function sendRegistration(form: Registration, companyId: string): P
       ),
   })
 }
+
+/** Whether it waits to be decided about. */
+export const isRegistered = (
+  form: Registration,
+  companyId: string,
+  unanswered: Unanswered,
+): Promise<boolean | undefined> =>
+  companyId ? hasAppliedWith('OUT_COMPANY_PERMIT', form) : hasBegun('OUT_COMPANY_PERMIT', unanswered)

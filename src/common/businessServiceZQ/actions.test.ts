@@ -19,6 +19,7 @@ vi.mock('@/common/storage', () => ({
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => void world.toasts.push(text),
   busy: (_: string, work: () => unknown) => work(),
+  holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => undefined }),
 }))
 const { getNewBtnTitle, resumeOrSuspend, teamControl, wholeIdOf } = await import('./plans')
 const { setCurrentRisk } = await import('./queries')

@@ -1,6 +1,6 @@
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { listOf, type Result } from '@/common/result'
+import { listOf, says, type Result } from '@/common/result'
 
 export interface PlanCamera {
   id?: string
@@ -18,15 +18,30 @@ export const getPlanCamera = (planId: string): Promise<Result<PlanCamera[]>> =>
   )
 export const getRepeatcameras = (planId: string): Promise<Result<PlanCamera[]>> =>
   get<PlanCamera[]>(withQuery('/quv-pla/plans/planId/repeatcameras', { planId })).then(listOf)
-export const bindCameras = (planId: CodeLike, cameras: PlanCamera[]): Promise<Result<unknown>> =>
+const bindCameras = (planId: CodeLike, cameras: PlanCamera[]): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/app/plans/planId/cameras', { planId }), { cameras })
 /** `type` 1 stands for a scanned code in place of the camera's id. */
-export const unbindCamera = (
+const unbindCamera = (
   planId: CodeLike,
   cameraId: CodeLike,
   type: 0 | 1 = 0,
 ): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/cameras/cameraId', { cameraId, planId, type, _method: 'delete' }))
+
+const isBound = (all: PlanCamera[], cameraId: CodeLike) => all.some(each => same(each.cameraId, cameraId))
+
+/** Actions that bind devices to a plan, or take one off it. */
+export const binding = (planId: string, cameras: PlanCamera[]) => ({
+  send: () => bindCameras(planId, cameras),
+  isDone: async () =>
+    says(await getPlanCamera(planId), all => cameras.every(({ cameraId }) => isBound(all, cameraId))),
+  done: '绑定成功',
+})
+export const unbinding = (planId: string, cameraId: CodeLike, scanned?: string) => ({
+  send: () => unbindCamera(planId, scanned ?? cameraId, scanned ? 1 : 0),
+  isDone: async () => says(await getPlanCamera(planId), all => !isBound(all, cameraId)),
+  done: '解绑成功',
+})
 
 /** Worn by a person, and bound to that person instead of a plan. */
 export const isWearable = (cameraType: CodeLike): boolean => ['25', '26'].some(type => same(type, cameraType))

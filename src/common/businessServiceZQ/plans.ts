@@ -4,12 +4,12 @@ import { post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
-import { done, type Result } from '@/common/result'
+import { done, says, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek, write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
-import { busy, toast } from '@/platform/ui'
+import { busy, holdToasts, toast } from '@/platform/ui'
 import { getPlanInfo, getPlans } from './queries'
 
 /** The id of the work plan that a day belongs to; a work plan has its own. */
@@ -20,22 +20,28 @@ export type PlanAction =
   | `/state/${'_start' | '_finish' | '_complete' | '_revert'}`
   | `/workers/${'_start' | '_finish' | '_complete'}`
 
+/** Whether a plan or a day is in one of these states; nothing when it can't be asked. */
+export const hasReached = async (planId: string, ...states: DailyPlan['state'][]) =>
+  says(await getPlanInfo(planId), plan => states.includes(plan.state))
+
 /** Networks repeat requests by themselves, and the second copy is refused: the plan shows what the first one did. */
 async function unlessDone(
-  reply: Result<unknown>,
+  send: () => Promise<Result<unknown>>,
   planId: string,
   ...reached: DailyPlan['state'][]
 ): Promise<Result<unknown>> {
-  if (reply.success || reply.why !== 'refused') return reply
-  const plan = await getPlanInfo(planId)
-  return plan.success && reached.includes(plan.data.state) ? done() : reply
+  const { result, tell } = await holdToasts(send)
+  const mayBeDone = !result.success && (result.why === 'refused' || result.why === 'unanswered')
+  if (mayBeDone && (await holdToasts(() => hasReached(planId, ...reached))).result) return done()
+  tell()
+  return result
 }
 
 /** Moves a day of a plan, or adds a member's photos to its stage. */
 export async function planAction(action: PlanAction, planId: string, body: object): Promise<Result<unknown>> {
   const path = withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
-  const sent = await post(path, { ...body })
-  const reply = action === '/state/_revert' ? await unlessDone(sent, planId, 'WORKING') : sent
+  const send = () => post(path, { ...body })
+  const reply = await (action === '/state/_revert' ? unlessDone(send, planId, 'WORKING') : send())
   if (reply.success)
     toast(action === '/state/_revert' ? '撤回成功' : action.startsWith('/workers') ? '上传成功' : '提交成功')
   return reply
@@ -71,9 +77,9 @@ export async function resumeOrSuspend(
   action: 'suspend' | 'resumeSuspend',
   planId: string,
 ): Promise<Result<unknown>> {
-  const sent = await post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
+  const send = () => post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
   const reached = action === 'suspend' ? (['SUSPEND'] as const) : (['WORKING', 'FINISHED'] as const)
-  const reply = await unlessDone(sent, planId, ...reached)
+  const reply = await unlessDone(send, planId, ...reached)
   if (!reply.success) return reply
   toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
   tellDayChanged()
@@ -90,13 +96,14 @@ export function endingAhead(day: DailyPlan) {
       content: `作业已执行至${time.slice(0, 10)},是否确定提前完工`,
       confirmText: '提前完工',
     }),
-    async send() {
+    send() {
       const path = withQuery('/quv-pla/plans/planId/ahead/state/_complete', {
         planId: day.id,
         _method: 'put',
       })
-      return unlessDone(await post(path, { time }), wholeIdOf(day), 'COMPLETED')
+      return post(path, { time })
     },
+    isDone: () => hasReached(wholeIdOf(day), 'COMPLETED'),
     done: '操作成功',
   }
 }

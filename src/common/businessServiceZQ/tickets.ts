@@ -3,7 +3,7 @@ import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { wmqRequest } from '@/common/into/wmqApi'
 import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, failed, listOf, type Result } from '@/common/result'
+import { done, failed, listOf, says, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -37,11 +37,15 @@ export async function getTicketsDetail(ticketId: string): Promise<Result<Ticket>
   const isEmpty = reply.success && !Object.keys(reply.data ?? {}).length
   return isEmpty ? failed('refused', '未找到该工作票') : reply
 }
+interface PlanTicket {
+  ticketId: string
+  ticketNo?: string
+}
 export const getPlanTicketInfo = (
   dataSource: CodeLike,
   planId: string,
-): Promise<Result<{ ticketId: string }[]>> =>
-  get<{ ticketId: string }[]>(
+): Promise<Result<PlanTicket[]>> =>
+  get<PlanTicket[]>(
     withQuery(same(dataSource, 'QUV') ? '/quv-pla/plans/planId/tickets' : '/quv-sync/sync/planId/tickets', {
       planId,
     }),
@@ -69,6 +73,11 @@ export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
     }
     return done()
   },
+  isDone: async () =>
+    says(
+      await getPlanTicketInfo(plan.dataSource, wholeIdOf(plan)),
+      tickets => !tickets.some(({ ticketId }) => ticketIds.includes(ticketId)),
+    ),
   done: '解绑成功',
 })
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { dealDailyFlowPkd, endingAhead, tellDayChanged } from '@/common/businessServiceZQ/plans'
+import { dealDailyFlowPkd, endingAhead, hasReached, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { chooseTicket, unbinding } from '@/common/businessServiceZQ/tickets'
 import { same } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
@@ -27,6 +27,7 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
       post(withQuery('/quv-pla/plans/planId/state/_revoke', { planId: wholeId.value, _method: 'put' }), {
         reason,
       }),
+    isDone: () => hasReached(wholeId.value, 'REVOKED'),
     done: '操作成功',
     then: () => {
       tellDayChanged()

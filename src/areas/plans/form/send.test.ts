@@ -33,7 +33,7 @@ it.each([
     { processInstanceId: 'I', endTime: 't' },
     'create commit',
   ],
-  ['begins anew after a refusal', 'refused', {}, 'create commit create commit'],
+  ['submits the same plan after a refusal', 'refused', {}, 'create commit update commit'],
 ] as const)('%s', async (_, why, there, expected) => {
   known = there
   commits = [failed(why, ''), done()]

@@ -1,15 +1,21 @@
+import { codeText, type CodeLike } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
-import { done, type Result } from '@/common/result'
+import { done, says, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import {
   commitCommand,
   createCommand,
+  flatCommand,
   getCommand,
   updatePlanPublishCommand,
   type Unanswered,
 } from '@/common/commands'
+import { isApplied } from '@/common/workflowTasks'
 import { publishCommand } from './command'
+import { initEdit } from './load'
 import type { Mode, PlanData } from './record'
+
+export type Row = Record<string, unknown>
 
 const documents = [
   ['tmopId', 'PLAN_TMOC'],
@@ -33,35 +39,71 @@ export async function withDocuments(
 
 const defineKey = 'PLAN_PUBLISH'
 
-async function publish(command: object, unanswered: Unanswered): Promise<Result<unknown>> {
-  let { commandId } = unanswered
+/** What has gone out of a plan, and under which id. */
+export interface PlanNote extends Unanswered {
+  body?: Row
+}
+
+async function publish(command: object, note: PlanNote): Promise<Result<unknown>> {
+  let { commandId } = note
   if (commandId) {
     const known = await getCommand(defineKey, commandId)
     if (!known.success) return known
     const { processInstanceId, endTime } = known.data
     // What was approved meanwhile can't be changed any more.
     const updated = endTime ? done() : await updatePlanPublishCommand(commandId, command)
-    if (updated.success && processInstanceId) unanswered.commandId = undefined
     if (!updated.success || processInstanceId) return updated
   } else {
     const created = await createCommand(defineKey, command)
     if (!created.success) return created
     commandId = created.data
   }
-  const committed = await commitCommand(defineKey, commandId, { defineKey, commandId, _method: 'put' })
-  unanswered.commandId = !committed.success && committed.why === 'unanswered' ? commandId : undefined
-  return committed
+  note.commandId = commandId
+  return commitCommand(defineKey, commandId, { defineKey, commandId, _method: 'put' })
+}
+
+/** Lists are known by the ids in them. */
+const told = (value: unknown): string => {
+  if (!Array.isArray(value)) return codeText(value as CodeLike)
+  const idOf = ({ personId, riskId, cameraId, effectiveTime, riskLevel }: Row) =>
+    codeText((personId ?? riskId ?? cameraId ?? `${String(effectiveTime)} ${String(riskLevel)}`) as CodeLike)
+  return value.map(each => (typeof each === 'object' ? idOf(each as Row) : String(each))).join()
+}
+/** Whether a record has what was sent. */
+export const holds = (known: Row, sent: Row) => Object.keys(sent).every(key => told(known[key]) === told(sent[key]))
+
+/** Whether a published plan is as it was sent, or its change waits for an auditor. */
+async function isChanged(planId: string, sent: Row): Promise<boolean | undefined> {
+  const stored = await initEdit(planId)
+  if (!stored.success) return says(stored, () => false)
+  const { plan } = stored.data
+  const known = await withDocuments(plan, publishCommand(plan, '1', stored.data))
+  if (known.success && holds(known.data, sent)) return true
+  return isApplied('PLAN_RISKLEVEL_CHANGES', record => holds(record, sent))
+}
+
+/** Whether the server has what was sent last. */
+export async function isPlanSent(
+  { id }: PlanData,
+  mode: Mode,
+  { commandId, body }: PlanNote,
+): Promise<boolean | undefined> {
+  if (mode === '1') return !!body && isChanged(id, body)
+  if (mode !== '0' && mode !== '4')
+    return says(await getCommand(defineKey, id), found => !!body && holds(flatCommand(found), body))
+  return !!commandId && says(await getCommand(defineKey, commandId), found => found.processInstanceId)
 }
 
 export async function sendPlan(
   plan: PlanData,
   mode: Mode,
   loaded: { begin?: string; storedBegin?: string },
-  unanswered: Unanswered,
+  note: PlanNote,
 ): Promise<Result<unknown>> {
   const body = await withDocuments(plan, publishCommand(plan, mode, loaded))
   if (!body.success) return body
-  if (mode === '0' || mode === '4') return publish(body.data, unanswered)
+  note.body = body.data
+  if (mode === '0' || mode === '4') return publish(body.data, note)
   if (mode === '1')
     return post(withQuery('/quv-pla/plans/planId', { planId: plan.id, _method: 'put' }), body.data)
   return updatePlanPublishCommand(plan.id, body.data)

@@ -1,12 +1,12 @@
 import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { uniqueArrByKey } from '@/common/public/lists'
-import { done, listOf, together, type Result } from '@/common/result'
+import { done, listOf, says, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import type { CardHead, Field } from '@/components/card/fields'
 import type { Rows } from '@/composables/usePagedList'
 import { publishCommand } from './command'
 import type { PlanData } from './record'
-import { withDocuments } from './send'
+import { holds, withDocuments, type Row } from './send'
 
 /** What plans of one kind have in common, kept by the team that plans them again and again. */
 export interface WorkPlanTemplate {
@@ -32,8 +32,11 @@ export async function loadTemplates(): Promise<Result<Rows<WorkPlanTemplate>>> {
   return replies.success ? done({ rows: uniqueArrByKey(replies.data.flat(), 'id'), last: true }) : replies
 }
 
-export const removeTemplate = (id: string): Promise<Result<unknown>> =>
-  post(withQuery(`${path}/id/delete`, { _method: 'delete', id }))
+/** An action that deletes a template. */
+export const removing = ({ id }: WorkPlanTemplate) => ({
+  send: () => post(withQuery(`${path}/id/delete`, { _method: 'delete', id })),
+  isDone: async () => says(await loadTemplates(), ({ rows }) => !rows.some(each => each.id === id)),
+})
 
 /** Members that a template shares with a plan that is sent. Its times and days are not kept. */
 const kept =
@@ -41,10 +44,27 @@ const kept =
     ' ',
   )
 
-/** A new template, or the one of this id anew. */
-export async function saveTemplate(plan: PlanData, id: string): Promise<Result<unknown>> {
+/** An action that keeps a plan as a new template, or as the one of this id anew. */
+export function saving(plan: PlanData, id: string) {
+  let sent: Row | undefined
+  return {
+    async send(): Promise<Result<unknown>> {
+      const data = await dataOf(plan)
+      if (!data.success) return data
+      sent = data.data
+      const template = { organizationId: personInfo()?.organizationId, enable: true, templateData: sent }
+      return id ? put(`${path}/update`, { ...template, id }) : post(`${path}/add`, template)
+    },
+    isDone: async () =>
+      says(await loadTemplates(), ({ rows }) =>
+        rows.some(each => (!id || each.id === id) && !!sent && holds(each.templateData, sent)),
+      ),
+  }
+}
+
+async function dataOf(plan: PlanData): Promise<Result<Row>> {
   const command = publishCommand(plan, '0')
-  const data = await withDocuments(plan, {
+  return withDocuments(plan, {
     ...Object.fromEntries(kept.map(member => [member, command[member]])),
     directorName: plan.directorName,
     riskLevel: plan.directorId ? command.riskLevel : '',
@@ -52,9 +72,6 @@ export async function saveTemplate(plan: PlanData, id: string): Promise<Result<u
     businessType: false,
     creatorId: personInfo()?.id,
   })
-  if (!data.success) return data
-  const template = { organizationId: personInfo()?.organizationId, enable: true, templateData: data.data }
-  return id ? put(`${path}/update`, { ...template, id }) : post(`${path}/add`, template)
 }
 
 export const templateHead: CardHead<WorkPlanTemplate> = {

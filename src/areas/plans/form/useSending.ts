@@ -1,23 +1,31 @@
 import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
-import type { Unanswered } from '@/common/commands'
+import { codeText, type CodeLike } from '@/common/code'
+import { getCommand } from '@/common/commands'
 import { emit } from '@/common/events'
-import type { Result } from '@/common/result'
+import { says, type Result } from '@/common/result'
 import { change } from '@/common/storage'
-import { operations, opinionAudit } from '@/common/workflowTasks'
+import { isDecided, operations, opinionAudit } from '@/common/workflowTasks'
 import { useAction } from '@/composables/useAction'
 import { hideKeyboard } from '@/platform/ui'
 import { repairTimes } from './presets'
-import { sendPlan } from './send'
-import { saveTemplate } from './templates'
+import { isPlanSent, sendPlan, type PlanNote } from './send'
+import { saving } from './templates'
 import type { PlanEditor } from './usePlanForm'
 
 /** The four roads on which a plan leaves the form, and the decisions of those who audit it. */
 export function useSending(editor: PlanEditor, taskId: string) {
   const { mode, page, plan, loaded } = editor
-  const unanswered: Unanswered = {}
+  const note: PlanNote = {}
 
   const decide = (operation: 1 | 8, msg: string | null) =>
     opinionAudit({ taskIdList: [taskId], condition: { msg }, operation })
+
+  async function hasDecided(operation: 1 | 8): Promise<boolean | undefined> {
+    const command = await getCommand('PLAN_PUBLISH', plan.id)
+    if (!command.success) return says(command, () => false)
+    const processInstanceId = codeText(command.data.processInstanceId as CodeLike)
+    return isDecided(operation, { taskId, processInstanceId })
+  }
 
   const wait = (ms: number) => new Promise<void>(resolve => page.after(ms, resolve))
   async function toResults(): Promise<void> {
@@ -42,14 +50,17 @@ export function useSending(editor: PlanEditor, taskId: string) {
     async send(): Promise<Result<unknown>> {
       const { directorId, personNameList } = plan
       if (mode === '4') void change('bdqx', all => ({ ...all, [directorId]: personNameList }))
-      const sent = await sendPlan(plan, mode, loaded.value, unanswered)
+      const sent = await sendPlan(plan, mode, loaded.value, note)
       if (sent.success) editor.saved()
       // Mostly the plan was withdrawn or decided meanwhile.
       else if (taskId && sent.why === 'refused') emit('inspectUpLoad')
       return sent.success && approves ? decide(operations.approve, null) : sent
     },
+    isDone: () => (approves ? hasDecided(operations.approve) : isPlanSent(plan, mode, note)),
+    content: plan,
     done: approves ? '审核成功' : mode === '0' || mode === '4' ? '提交成功' : '保存成功',
     then() {
+      editor.saved()
       if (mode === '0') return page.closeAfter(1000)
       tellDayChanged()
       if (mode === '1') return page.closeAfter(500)
@@ -60,6 +71,7 @@ export function useSending(editor: PlanEditor, taskId: string) {
 
   const reject = useAction((opinion: string) => ({
     send: () => decide(operations.reject, opinion),
+    isDone: () => hasDecided(operations.reject),
     done: '审核成功',
     then() {
       editor.saved()
@@ -69,10 +81,11 @@ export function useSending(editor: PlanEditor, taskId: string) {
 
   const keepTemplate = useAction(() => ({
     mask: '保存中...',
-    send() {
+    checks() {
       hideKeyboard()
-      return saveTemplate(plan, editor.templateId.value)
+      return []
     },
+    ...saving(plan, editor.templateId.value),
     done: '模板保存成功',
   }))
 

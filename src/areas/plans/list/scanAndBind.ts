@@ -1,11 +1,14 @@
-import { bindCameras, isWearable, unbindCamera } from '@/common/businessServiceZQ/equipment'
+import { binding, isWearable, unbinding } from '@/common/businessServiceZQ/equipment'
+import { getPlanTicketInfo } from '@/common/businessServiceZQ/tickets'
 import { same, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { post, withQuery } from '@/common/httpServiceZQ'
+import { says } from '@/common/result'
+import { useAction } from '@/composables/useAction'
 import type { PageHandle } from '@/platform/pages'
 import { queryJson } from '@/platform/pages'
 import { scanCode } from '@/platform/scan'
-import { ask, busy, toast } from '@/platform/ui'
+import { ask, toast } from '@/platform/ui'
 import type { PlanRow } from './planRow'
 
 interface Device {
@@ -25,14 +28,12 @@ async function toggleDevice(row: PlanRow, device: Device): Promise<boolean> {
   const what = bound ? '解绑' : '绑定'
   const cameraName = device.deviceName || '便携终端'
   if (!(await ask({ title: `${what}设备`, content: `设备:${cameraName}`, confirmText: what }))) return false
-  const planId = same(device.deviceType, '28') ? row.day?.id : row.id
+  const planId = (same(device.deviceType, '28') && row.day?.id) || row.id
   const { deviceType: cameraType, sipCode, deviceId: cameraId } = device
   const camera = { cameraType, sipCode, cameraName, cameraId, dataSource: 'quv-app' }
-  const reply = await busy('加载中', () =>
-    bound ? unbindCamera(planId, cameraId) : bindCameras(planId, [camera]),
-  )
-  if (reply.success) toast(`${what}成功`)
-  return reply.success
+  await useAction(() => (bound ? unbinding(planId, cameraId) : binding(planId, [camera])))()
+  // A refused choice came from a list that was no longer right.
+  return true
 }
 
 /** A text that no device has may be a ticket's number; only the user can tell. */
@@ -40,9 +41,15 @@ async function bindTicket(row: PlanRow, ticketNo: string): Promise<boolean> {
   const content = `没有找到此设备。是否作为工作票号绑定到该作业？\n${ticketNo}`
   if (!(await ask({ title: '绑定工作票', content, confirmText: '绑定' }))) return false
   const path = withQuery('/quv-pla/plans/planId/tickets/_bind', { planId: row.day?.id })
-  const reply = await busy('加载中', () => post(path, [ticketNo]))
-  if (reply.success) toast('绑定成功')
-  return reply.success
+  await useAction(() => ({
+    send: () => post(path, [ticketNo]),
+    isDone: async () =>
+      says(await getPlanTicketInfo(row.plan.dataSource, row.id), all =>
+        all.some(ticket => same(ticket.ticketNo, ticketNo)),
+      ),
+    done: '绑定成功',
+  }))()
+  return true
 }
 
 /** Binds what was scanned to a plan. True when something changed. */
