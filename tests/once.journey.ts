@@ -1,6 +1,6 @@
-import { state, useSandbox } from './harness'
+import { glance, state, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
-import { type } from './steps'
+import { addMember, beginPlan, pick, type } from './steps'
 
 useSandbox()
 
@@ -12,6 +12,16 @@ const countCommands = (defineKey: string, outcome?: string) => async () =>
   (await state<Command[]>('workflow')).filter(
     each => each.defineKey === defineKey && (!outcome || each.outcome === outcome),
   ).length
+
+const countPlans = (test: (plan: { state: string }) => boolean) => async () =>
+  (await state<{ plans: { state: string }[] }>('fieldwork')).plans.filter(test).length
+
+async function writePlan(phone: Phone): Promise<void> {
+  await beginPlan(phone, '10kV 东线 23 号杆', '更换绝缘子')
+  await pick(phone, '工作性质', '检修施工')
+  await pick(phone, '停电类型', '停电作业')
+  await addMember(phone)
+}
 
 doneOnce([
   {
@@ -26,5 +36,53 @@ doneOnce([
     path: 'operationTask',
     says: '操作成功',
     count: countCommands('VIOLATION_APPEAL', '拒绝'),
+  },
+  {
+    name: 'a plan is filed',
+    as: 'director',
+    open: writePlan,
+    send: phone => phone.tap('提交'),
+    path: '_committed',
+    says: '提交成功',
+    count: countCommands('PLAN_PUBLISH'),
+  },
+  {
+    name: 'a plan is kept as a template',
+    as: 'director',
+    open: writePlan,
+    send: phone => phone.tap('保存为模板'),
+    path: 'template/add',
+    says: '模板保存成功',
+    count: async () => ((await state<unknown[] | null>('templates')) ?? []).length,
+  },
+  {
+    name: 'a plan becomes more dangerous',
+    as: 'director',
+    async open(phone) {
+      await phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
+      await phone.page.getByRole('button', { name: /月.*四级/ }).click()
+      await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
+      await phone.tap('确定')
+    },
+    send: phone => phone.tap('提交'),
+    path: '/quv-pla/plans/planId',
+    says: '保存成功',
+    count: countCommands('PLAN_RISKLEVEL_CHANGES'),
+  },
+  {
+    name: 'a plan is cancelled',
+    as: 'director',
+    async open(phone) {
+      await phone.tap('电缆分支箱巡视')
+      await phone.at('pages/quorlin/daily/dailyDetails')
+      await phone.tap('作业操作')
+      await phone.page.waitForTimeout(glance)
+      await phone.tap('取消作业')
+      await type(phone, '请输入取消原因', '下雨')
+    },
+    send: phone => phone.tap('确定'),
+    path: 'state/_revoke',
+    says: '操作成功',
+    count: countPlans(plan => plan.state === 'REVOKED'),
   },
 ])

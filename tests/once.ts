@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { switchSandbox, type Phone } from './harness'
-import { signedIn } from './steps'
+import { setClock, signedIn } from './steps'
 
 /** Something that must be done once, whatever the network does with its request. */
 export interface Deed {
@@ -22,6 +22,7 @@ export interface Deed {
 export function doneOnce(deeds: Deed[]): void {
   for (const trouble of ['loseAnswer', 'twice'])
     it.each(deeds)(`$name (${trouble})`, async ({ as, open, send, path, says, count, more = 1 }) => {
+      await setClock()
       const phone = await signedIn(as)
       await open(phone)
       const before = await count()

@@ -100,10 +100,7 @@ export interface Unanswered extends SentNote {
 }
 
 /** Whether its process has begun; nothing when it can't be asked. */
-export const hasBegun = async (
-  defineKey: string,
-  { commandId }: Unanswered,
-): Promise<boolean | undefined> =>
+export const hasBegun = async (defineKey: string, { commandId }: Unanswered): Promise<boolean | undefined> =>
   !!commandId && says(await getCommand(defineKey, commandId), command => command.processInstanceId)
 
 /** Creates a command, commits it, and gives its id. What belongs to the record is sent in between, under that id. */

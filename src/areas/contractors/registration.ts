@@ -78,7 +78,7 @@ export async function storedRegistration(companyId: string): Promise<Result<Regi
     insurances: fromStored(papers[1]),
     trainings: fromStored(papers[2]),
     teams: [],
-    })
+  })
 }
 
 export const getCompanyTeams = async (companyId: string): Promise<Result<{ team: Team }[]>> =>

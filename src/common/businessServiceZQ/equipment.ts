@@ -21,11 +21,7 @@ export const getRepeatcameras = (planId: string): Promise<Result<PlanCamera[]>> 
 const bindCameras = (planId: CodeLike, cameras: PlanCamera[]): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/app/plans/planId/cameras', { planId }), { cameras })
 /** `type` 1 stands for a scanned code in place of the camera's id. */
-const unbindCamera = (
-  planId: CodeLike,
-  cameraId: CodeLike,
-  type: 0 | 1 = 0,
-): Promise<Result<unknown>> =>
+const unbindCamera = (planId: CodeLike, cameraId: CodeLike, type: 0 | 1 = 0): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/cameras/cameraId', { cameraId, planId, type, _method: 'delete' }))
 
 const isBound = (all: PlanCamera[], cameraId: CodeLike) => all.some(each => same(each.cameraId, cameraId))

@@ -41,10 +41,7 @@ interface PlanTicket {
   ticketId: string
   ticketNo?: string
 }
-export const getPlanTicketInfo = (
-  dataSource: CodeLike,
-  planId: string,
-): Promise<Result<PlanTicket[]>> =>
+export const getPlanTicketInfo = (dataSource: CodeLike, planId: string): Promise<Result<PlanTicket[]>> =>
   get<PlanTicket[]>(
     withQuery(same(dataSource, 'QUV') ? '/quv-pla/plans/planId/tickets' : '/quv-sync/sync/planId/tickets', {
       planId,

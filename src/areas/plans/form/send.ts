@@ -70,7 +70,8 @@ const told = (value: unknown): string => {
   return value.map(each => (typeof each === 'object' ? idOf(each as Row) : String(each))).join()
 }
 /** Whether a record has what was sent. */
-export const holds = (known: Row, sent: Row) => Object.keys(sent).every(key => told(known[key]) === told(sent[key]))
+export const holds = (known: Row, sent: Row) =>
+  Object.keys(sent).every(key => told(known[key]) === told(sent[key]))
 
 /** Whether a published plan is as it was sent, or its change waits for an auditor. */
 async function isChanged(planId: string, sent: Row): Promise<boolean | undefined> {
