@@ -32,7 +32,16 @@ const typeTable = `安全帽 2 12 30 C - ABS蓝色,ABS红色,ABS白色
 绝缘棒 1 12 84 B 10kV 3米两节,4米三节
 绝缘罩 1 6 36 A 10kV 变压器用,跌落式熔断器用
 脚扣 3 12 84 C - 可调式,固定式
-防毒面具 2 - 36 - - 全面罩`
+防毒面具 2 - 36 - - 全面罩
+放电棒 1 12 84 B 10kV 伸缩式
+保安线 1 12 84 D 10kV 25mm²
+核相器 1 12 72 A 10kV 无线式
+绝缘绳 1 6 60 A 10kV 蚕丝
+绝缘隔板 1 12 60 A 10kV 环氧板
+紧线器 3 12 84 C - 棘轮式
+安全帽(带电) 2 12 30 C 10kV ABS黄色`
+/** Of the others there is one tool each. */
+const usual = 12
 export const toolTypes: ToolType[] = typeTable.split('\n').map((line, at) => {
   const [name = '', kind, period, life, report = '', voltage, specs = ''] = line.split(' ')
   const id = String(101 + at)
@@ -162,11 +171,11 @@ function makeStock(world: World, size: number): Stock {
       }
     })
   const orders: TestOrder[] = []
-  const tools = Array.from({ length: size }, (_, at): Tool => {
+  const tools = Array.from({ length: size + toolTypes.length - usual }, (_, at): Tool => {
     // Twenty for the first store; the others share the rest.
     const place = at < 20 ? 0 : 1 + (at % (stations.length - 1))
     const station = stations[place]!
-    const type = toolTypes[at % toolTypes.length]!
+    const type = toolTypes[at < size ? at % usual : usual + at - size]!
     const spec = type.specs[at % type.specs.length]!
     const number = String(at + 1)
     const tested = dayOf(now, -ages[place % ages.length]!)

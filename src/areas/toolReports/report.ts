@@ -1,9 +1,10 @@
-import type { Code } from '@/common/code'
+import { codeText, type Code, type CodeLike } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
 import { foundOf, type Result } from '@/common/result'
 import type { Field } from '@/components/card/fields'
 import { heading, type PrintedLine, type PrintedRow } from '@/components/printed/printed'
 import { numberOf, resistanceTable } from './resistance'
+import { toneOf } from './verdict'
 
 // A test report of the tool-management service: its head, and the tools that were tested, by the kind of test.
 
@@ -82,12 +83,14 @@ const measured: Record<string, PrintedRow[]> = {
 /** One record with all that the card of a tool shows. */
 function tested(tool: ReportToolRow, letter: string) {
   const result = tool.reportVo?.[`resultJson${letter}`] ?? {}
+  const { applianceId, stationName, categoryName, serialNum, reason, nextExpTime } = tool
   return {
     ...result,
-    ...tool,
+    ...{ applianceId, stationName, categoryName, serialNum, reason, nextExpTime },
     // Only the number 0 says that there is none.
     voltageText: result.voltage || '/',
-    verdict: numberOf(tool.result) === 1 ? '不合格' : '合格',
+    // Without a result nobody has tested it.
+    verdict: codeText(tool.result as CodeLike).trim() && (numberOf(tool.result) === 1 ? '不合格' : '合格'),
     operator: result.name,
   }
 }
@@ -99,7 +102,7 @@ function toolLines(tool: ReportToolRow, letter: string): PrintedLine[] {
     ...rows({ 库房名称: 'stationName', 器具类型: 'categoryName', 定置编号: 'serialNum' }),
     ...measured[letter]!,
     [heading('现象'), '{reason}'],
-    [heading('试验结果'), { text: '{verdict}', tone: record.verdict === '合格' ? 'good' : 'bad' }],
+    [heading('试验结果'), { text: '{verdict}', tone: toneOf(record.verdict) }],
     ...rows({ 下次试验时间: 'nextExpTime', 操作人: 'operator' }),
     ...(letter === 'G' ? [[heading('(线)', 2)]] : []),
   ]
@@ -119,7 +122,7 @@ const tensionTable = (tools: ReportToolRow[]): PrintedLine => ({
             ['{expContent}', '{staticTension}', '{time1}'],
             ['{expContent2}', '{staticTension2}', '{time2}'],
           ]
-        : [['{expContent}', '{staticTension}', '']]
+        : [['{expContent}', '{staticTension}', '{time1}']]
       return { of: [result], rows }
     }),
   ],

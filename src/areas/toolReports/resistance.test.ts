@@ -16,8 +16,8 @@ it.each([
   [{ an: 0.001, lengthG: 1 }, '0.00', undefined],
   [{ an: 0, lengthG: 1, resistance: '' }, '', undefined],
   [{ an: 3, resistance: 1 }, '', undefined],
-  [{ an: 3, lengthG: '', resistance: 1 }, 'Infinity', 'bad'],
-  [{ an: 3, lengthG: 1, resistance: '' }, '3.00', 'bad'],
+  [{ an: 3, lengthG: '', resistance: 1 }, '', undefined],
+  [{ an: 3, lengthG: 1, resistance: '' }, '3.00', undefined],
 ])('the resistance of a metre: %o', (measured, text, tone) => {
   expect(cell(rowsOf({ combinationType: '三相式', ...measured })[2]!, 1)).toMatchObject({ text, tone })
 })

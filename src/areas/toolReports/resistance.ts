@@ -41,8 +41,10 @@ const layouts: Record<string, Layout> = {
 /** The cell of a pair's resistance per metre, red above the limit. */
 function perMetre(result: Result, member: string, length: unknown, columns?: number): PrintedCell {
   const value = numberOf(result[member]) / numberOf(length)
-  const text = value ? (Number.isFinite(value) ? value.toFixed(2) : String(value)) : ''
-  return { text, columns, tone: value > numberOf(result.resistance) ? 'bad' : undefined }
+  // Without a length there is no such value, without a limit nothing is above it.
+  if (!value || !Number.isFinite(value)) return { text: '', columns, tone: undefined }
+  const limit = numberOf(result.resistance)
+  return { text: value.toFixed(2), columns, tone: limit && value > limit ? 'bad' : undefined }
 }
 
 /** Nothing for a wire whose kind is unknown. */

@@ -25,6 +25,8 @@ export interface PrintedTable {
   table: (PrintedRow | { of: readonly object[]; rows: PrintedRow[] })[]
   /** How the columns share the width; without them their texts decide. */
   widths?: number[]
+  /** As wide as its texts need, so that no number breaks: it scrolls by itself. */
+  whole?: true
   /** So many pixels wide on paper: on a narrower phone its letters shrink. */
   wide?: number
 }

@@ -5,7 +5,7 @@ export default pagesIn('pages/into/wareInfo', {
   'ware-info': { title: '器具信息', example: 'id=013000000000001' },
   'operate-require': { title: '器具使用要求', example: 'id=013000000000003' },
   'equip-bind': { title: '器具使用要求', example: '' },
-  'scancode-testinfo': {},
+  'scancode-testinfo': { title: '试验报告单', example: 'id=013000000000002' },
   'scancode-wareinfo': { title: '器具信息', example: 'id=013000000000004' },
   'appliances-delivery': { title: '领用出库', example: 'item=A2000000000000000000000000000005' },
   collection_form: { title: '归还入库', example: 'item=A2000000000000000000000000000005' },
