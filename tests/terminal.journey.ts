@@ -75,9 +75,8 @@ it('who leaves the fence that was drawn with a helmet is among the alarms', asyn
   await phone.sees('陈立离开作业区')
 })
 
-it('marks that were not submitted are there after the app was killed', async () => {
-  const phone = await signedIn('director')
-  const openFence = async () => {
+it('marks that were not submitted outlive the app, and take no area away that somebody else has drawn', async () => {
+  const openFence = async (phone: Phone) => {
     await openWork(phone, '低压接户线消缺', '继续作业')
     await phone.tap('数字终端过程')
     await phone.at('pages/quorlin/daily/digitalwork')
@@ -85,23 +84,33 @@ it('marks that were not submitted are there after the app was killed', async () 
     await phone.at('pages/quorlin/daily/digitalTerminal')
     await phone.tap('围栏及布控球设置')
   }
-  await openFence()
-  await phone.page.getByRole('img', { name: '4 个标注，1 人' }).waitFor()
-  await pick(phone, '区域类型', '基坑')
-  for (const ahead of [4000, 12_000, 24_000]) {
-    await switchSandbox({ clockAhead: ahead })
-    await phone.tap('添加标注')
-    await phone.page.waitForTimeout(700)
+  let ahead = 0
+  const draw = async (phone: Phone, region: string) => {
+    await openFence(phone)
+    await phone.page.getByRole('img', { name: '4 个标注，1 人' }).waitFor()
+    await pick(phone, '区域类型', region)
+    for (let marks = 0; marks < 3; marks++) {
+      await switchSandbox({ clockAhead: (ahead += 9000) })
+      await phone.tap('添加标注')
+      await phone.page.waitForTimeout(700)
+    }
+    await phone.page.getByRole('img', { name: '3 个标注' }).waitFor()
   }
-  await phone.page.getByRole('img', { name: '3 个标注' }).waitFor()
+  const phone = await signedIn('director')
+  await draw(phone, '基坑')
+  const other = await signedIn('director')
+  await draw(other, '危险区')
+  await other.page.getByRole('button', { name: '提交' }).click()
+  await other.sees('保存成功')
   await startAgain(phone)
-  await openFence()
+  await openFence(phone)
   await phone.page.getByRole('img', { name: '3 个标注' }).waitFor()
   await phone.page.getByRole('button', { name: '提交' }).click()
   await phone.sees('保存成功')
   const sites = await state<Record<string, { fences: { type: string; railList: object[] }[] }>>('sites')
   const fences = Object.values(sites).flatMap(site => site.fences)
   expect(fences.map(fence => [fence.type, fence.railList.length])).toEqual([
+    ['2020001', 3],
     ['2020002', 6],
     ['2020003', 3],
   ])

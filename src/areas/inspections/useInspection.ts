@@ -1,4 +1,5 @@
 import { ref, watch } from 'vue'
+import { same } from '@/common/code'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
@@ -11,6 +12,7 @@ import { isQueued, sortInspectors, type ServerInspector } from './assignments'
 import { inspectionLevels, levelNamed, sourceOf } from './kinds'
 import { loadPlan, takePlan } from './plan'
 import { isBegun, newInspection, writtenIn, type InspectionForm } from './record'
+import { unassigned } from './unfinished'
 import { useAssignments } from './useAssignments'
 import { useKind } from './useKind'
 import { useVisitDraft } from './useVisitDraft'
@@ -33,9 +35,8 @@ export function useInspection(page: PageHandle) {
   const context: Context = (isAssigned && (read('inspectionData') as Context | undefined)) || {}
   // Of the to-do item and the cached assignment, the id is the assignment's; a plan alone has none.
   // What was seen on a live video is another inspection than a visit.
-  const name = ['inspection', context.id || context.planId || 'new', page.query.InspectionSource]
-    .filter(Boolean)
-    .join(' ')
+  const id = context.id || context.planId
+  const name = [id ? `inspection ${id}` : unassigned, page.query.InspectionSource].filter(Boolean).join(' ')
 
   const offline = useOffline()
   /** With what the phone knows alone, an inspection can only be kept for later. */
@@ -82,6 +83,8 @@ export function useInspection(page: PageHandle) {
     takeContext()
   }
   if (!visit.hasDraft) begin()
+  // The assignment was moved to another day's work.
+  else if (context.planId && !same(context.planId, form.planId)) takeContext()
 
   /** It was finished and lies in the queue. */
   const isWaiting = () => !!context.id && isQueued(context.id)

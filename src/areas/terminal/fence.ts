@@ -89,6 +89,25 @@ export function withFence(fences: Fence[], fence: Fence): Fence[] {
   return at < 0 ? [...fences, fence] : fences.with(at, fence)
 }
 
+/** The areas that are drawn, each as a text: whoever draws one does so as a whole. */
+export type Drawn = Record<string, string>
+/** Who stood there is of no interest. */
+const place = ({ lat, lng, height }: Position): Position => ({ lat, lng, height })
+const textOf = ({ type, points, ball }: Fence) =>
+  JSON.stringify({
+    type,
+    points: points.map(place),
+    ball: ball.map(mark => ({ ...place(mark), txt: mark.txt })),
+  })
+export const drawnIn = (...fences: Fence[]): Drawn =>
+  Object.fromEntries(
+    fences.map(fence => [fence.type, fence.points.length + fence.ball.length ? textOf(fence) : '']),
+  )
+export const fencesOf = (drawn: Drawn): Fence[] =>
+  Object.values(drawn)
+    .filter(Boolean)
+    .map(text => JSON.parse(text) as Fence)
+
 export const withBall = (ball: Ball[], mark: Ball): Ball[] => {
   const others = ball.filter(each => each.txt !== mark.txt)
   return mark.txt === '布' ? [mark, ...others] : [...others, mark]

@@ -1,6 +1,9 @@
 import { computed, onBeforeUnmount, shallowReactive } from 'vue'
 import { useAction } from '@/composables/useAction'
-import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
+import { changesOf, isSame } from '@/composables/changes'
+import { settled, useTeller } from '@/composables/disputes'
+import { draftOf, dropDraft, keepDraft, useDraft, withDraft } from '@/composables/useDraft'
+import { done } from '@/common/result'
 import { onHide, onLoad, onShow, usePage } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
 import {
@@ -14,6 +17,8 @@ import {
 } from './calls'
 import {
   builtInRegions,
+  drawnIn,
+  fencesOf,
   getFences,
   lacksBall,
   saveFences,
@@ -23,6 +28,7 @@ import {
   withoutLast,
   workArea,
   type BallText,
+  type Drawn,
   type Fence,
   type MarkKind,
 } from './fence'
@@ -111,12 +117,43 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
   }
 
   const draftName = `fence/${planId}`
+  /** As the server had them. */
+  let stored: Drawn = {}
+  const drawn = (): Drawn => drawnIn(...state.fences, state.fence)
   useDraft(
     draftName,
-    () => ({ fences: state.fences, fence: state.fence }),
+    drawn,
     // Who only watches sketches an area that nobody shall submit.
     () => state.isChanged && !monitors,
+    () => stored,
   )
+  let areas: Drawn = {}
+  useTeller((record, values) =>
+    record === areas
+      ? Object.entries(values).map(([type, text]) => ({
+          label: state.regions.find(({ code }) => code === type)?.label ?? '围栏',
+          text: text ? `${(JSON.parse(String(text)) as Fence).points.length} 个点` : '',
+        }))
+      : [],
+  )
+  /** Lays the areas that were drawn here over those that are there by now. */
+  async function takeDraft(): Promise<boolean> {
+    const old = draftOf<{ fences?: Fence[]; fence?: Fence }>(draftName)
+    if (!old) return true
+    // Earlier versions kept them in another form.
+    if (old.fences && old.fence) await keepDraft(draftName, drawnIn(...old.fences, old.fence))
+    const { form, disputed } = withDraft(draftName, stored)
+    areas = form
+    if (disputed.length && !(await settled(page, disputed))) return false
+    const fences = fencesOf(form)
+    state.fences = fences.reduce(withFence, [])
+    state.isChanged = !isSame(form, stored)
+    const own = fences.filter(({ type }) => form[type] !== stored[type])
+    const unfinished = own.find(fence => !state.fences.includes(fence))
+    enter((unfinished ?? own[0])?.type ?? workArea)
+    if (unfinished) state.fence = unfinished
+    return true
+  }
 
   let isOpen = true
   async function setUp() {
@@ -131,10 +168,10 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
     const found = await getFences(planId)
     // What was saved for other regions would be lost with the next saving.
     if (!found.success) return void (state.phase = 'failed')
+    stored = drawnIn(...found.data)
     state.fences = found.data
     enter(workArea)
-    const draft = monitors ? undefined : draftOf<Pick<typeof state, 'fences' | 'fence'>>(draftName)
-    if (draft) Object.assign(state, draft, { isChanged: true })
+    if (!monitors && !(await takeDraft())) return
     await locate()
     refit()
     state.phase = 'ready'
@@ -241,10 +278,18 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
           toast: '请设置布控球位置或方向',
         },
       ],
-      send: () => saveFences(planId, fences),
+      async send() {
+        // All areas are saved at once: those that somebody else has drawn meanwhile have to be among them.
+        const found = await getFences(planId)
+        if (!found.success) return found
+        const all = { ...drawnIn(...found.data), ...changesOf(stored, drawnIn(...fences)).now } as Drawn
+        const saved = await saveFences(planId, fencesOf(all))
+        return saved.success ? done(all) : saved
+      },
       done: '保存成功',
-      then() {
-        Object.assign(state, { fences, hasEntrance: true, isChanged: false })
+      then(all) {
+        stored = all
+        Object.assign(state, { fences: fencesOf(all), hasEntrance: true, isChanged: false })
         void dropDraft(draftName)
       },
     }
