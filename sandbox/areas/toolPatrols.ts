@@ -90,12 +90,13 @@ wmq('POST', 'inspection/toExperiment', call => {
     ...centre,
     id: String(9001 + orders.length),
     expOrder: patrol.expOrder,
+    expType: 0,
     expStatus: 1,
     applyDate: moment(call.now),
+    applyByName: call.person.name,
     stationId: patrol.stationId,
     toolIds,
   })
-  for (const id of toolIds) toolOf(call, id).given = 3
 })
 wmq('POST', 'inspection/confirm', call => {
   const patrol = patrolOf(call, call.body)

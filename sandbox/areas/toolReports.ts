@@ -16,7 +16,7 @@ wmq('GET', 'experimentmain/pageApplianceExp', ({ world, query }) =>
     stockOf(world)
       .orders.filter(({ toolIds }) => toolIds.includes(query.applianceId ?? ''))
       .sort((a, b) => String(b.applyDate).localeCompare(String(a.applyDate)))
-      .map(({ toolIds: _, ...order }) => order),
+      .map(({ toolIds: _, marks: __, ...order }) => order),
     query,
   ),
 )
@@ -66,7 +66,7 @@ function report(call: Call, order: TestOrder): Json {
   const letterOf = ({ categoryId }: Tool) => toolTypes.find(({ id }) => id === categoryId)!.report
   return {
     ...order,
-    toolIds: undefined,
+    ...{ toolIds: undefined, marks: undefined },
     orgName: owner.name,
     orgDwName: company,
     orgBmName: department,

@@ -4,6 +4,7 @@ import type { Json } from '../server/routes'
 import { switches } from '../server/switches'
 import type { Organisation } from './organisations'
 import type { Person } from './people'
+import { begunTests, type TestMark } from './toolTests'
 
 // Safety tools: one stock behind both tool servers.
 
@@ -94,6 +95,8 @@ export interface TestOrder extends Json {
   finishDate?: string
   stationId: string
   toolIds: string[]
+  /** How each of them stands, where that is not as the order does. */
+  marks?: Record<string, TestMark>
 }
 export interface Patrol extends Json {
   id: string
@@ -244,6 +247,7 @@ function makeStock(world: World, size: number): Stock {
         })),
     }
   })
+  orders.push(...begunTests(tools, testCentres[0]!, now))
   return { stations, tools, orders, patrols }
 }
 
