@@ -78,10 +78,7 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
   /** Asks the helmets; the first position that they gave. */
   async function locate(quiet = false): Promise<Position | undefined> {
     const { wearer } = state
-    if (!monitors && !wearer) {
-      toast('暂无已绑定设备人员')
-      return undefined
-    }
+    if (!monitors && !wearer) return undefined
     const reply = monitors ? await getTeamPositions(planId, quiet) : await getPersonPosition(wearer!, quiet)
     state.isStale = !reply.success
     if (!reply.success) return undefined
