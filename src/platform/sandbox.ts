@@ -18,7 +18,7 @@ function recall(): Told | undefined {
   }
 }
 
-const isAlone = !settings.forSandbox || typeof localStorage === 'undefined'
+const isAlone = !settings.forSandbox || typeof location === 'undefined'
 let told = isAlone ? undefined : recall()
 setClockAhead(told?.clock ?? 0)
 
