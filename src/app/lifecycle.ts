@@ -1,6 +1,6 @@
 import { getNetStateIsOffline, monitoringNetwork } from '@/common/locationSaveHelper/network'
 import { useAppStore } from '@/common/store/appStore'
-import { write } from '@/common/storage'
+import { peek, write } from '@/common/storage'
 import { checkArguments } from '@/common/util/launch'
 import { clearMsgTiming, creatMsgTiming } from '@/common/util/messages'
 import { launchArguments, onReopen } from '@/platform/apps'
@@ -15,6 +15,9 @@ const longAway = 3_600_000
 /** At a start the home tab asks for messages, once the person is signed in. */
 export function firstShow(): void {
   nativeToast('程序已经返回前台运行')
+  // Lessons that were watched while there was no network.
+  if (peek('lessonStudies').length)
+    void import('@/areas/education/studies').then(({ sendStudies }) => sendStudies())
   const store = useAppStore()
   if (now() - store.goBackstageTime > longAway) store.versionIsShow = true
 }

@@ -21,6 +21,7 @@ vi.mock('@/platform/ui', () => ({
 const service = await import('./service')
 const { secondsToTime } = await import('./lessons')
 const { portalOperations } = await import('./portal')
+const { highlighted } = await import('./search')
 
 beforeEach(() => Object.values(net).forEach(list => list.splice(0)))
 
@@ -66,4 +67,14 @@ it('knows the operations of the portal', () => {
   expect(send).toHaveBeenLastCalledWith('noticeFile/selectNew?category=02', {}, 'GET', headers, done)
   operations.downloadFile!({ id: 1 }, done)
   expect(send).toHaveBeenLastCalledWith('safeHome/getBase64', { id: 1 }, 'GET', headers, done)
+})
+
+it('marks what was sought as it was written, and nothing that only looks like it', () => {
+  const result = { title: 'A(b)c aXb', content: '<p>(B) <i>x</i></p>', tags: '', resourcesType: 'mp4' }
+  expect(highlighted(result, '(b)')).toEqual({
+    ...result,
+    title: 'A<font color="#FF9519">(b)</font>c aXb',
+    content: '<font color="#FF9519">(B)</font> x',
+  })
+  expect(highlighted({ ...result, content: undefined }, '').title).toBe(result.title)
 })
