@@ -34,7 +34,7 @@ export const planDictionaries = maps({
     '0101 主变检修 变电;0201 线路检修 输电;0301 配电检修 配电;0302 配电抢修 配电;0303 带电作业 配电;0401 装表接电 营销;0801 土建施工 基建;0802 组塔架线 基建',
   InspectionType:
     'BY_SELF 到岗到位;BY_SAFETY 督查督纠;BY_PANGTSA 自查自纠;BY_STRAIGHT 直接督查;BY_VIDEO 视频督查;BY_FAR 远程督查;BY_PROFESSION 专业检查',
-  InspectionState: 'NOT_STARTED 未检查;COMMITTED 已检查;COMPLETED 已完成',
+  InspectionState: 'NOT_STARTED 未开始;COMPLETED 已执行',
   ImplicatorRole: 'DIRECTOR 工作负责人;SIGNER 工作票签发人;LEADER 班组长;MANAGER 管理人员',
   ImplicatorType: 'RELATED 连带;SHARED 共担',
   Voltage: '07 380V;22 10kV;25 35kV;32 110kV;33 220kV;35 500kV;08 0.4kV',

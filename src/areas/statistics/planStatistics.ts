@@ -56,7 +56,10 @@ export const dailyPlanConditions = ({ groundwireMode }: FilterValues = {}): Filt
 export const inModel = (codes: string | undefined): string | undefined => codes?.replaceAll(',', '~')
 
 export const oneDay = (day = formatDate(today())): FilterValues => ({ beginDate: day, endDate: day })
-export const period: FilterField[] = [filterFields.beginDate, filterFields.endDate]
+export const period: FilterField[] = [
+  { ...filterFields.beginDate, before: '从' },
+  { ...filterFields.endDate, before: '到' },
+]
 /** The days of a filter; one that has no end or no beginning means a single day. */
 export const daysIn = ({ beginDate, endDate }: FilterValues): string | undefined =>
   beginDate || endDate ? `${beginDate || endDate!}~${endDate || beginDate!}` : undefined
