@@ -1,4 +1,5 @@
 import { openRoute, type Call, type Json } from '../server/routes'
+import { isOfCentre, isToolManager } from './toolFlow'
 import { isMeant, knownBy, storeTool } from '../server/toolServer'
 import type { Organisation } from '../world/organisations'
 import { homeOf, stationsIn, stockOf, toolsIn, unitId, unitOf, unitPath } from '../world/toolStock'
@@ -19,6 +20,8 @@ openRoute('GET', '/into/api/facility/getUserById', call => {
     isCityUser: home.classification === 'UNIT' && chain.length > 1 ? 1 : 0,
     isCompany: 0,
     isDepartment: home.classification === 'DEPT' ? 1 : 0,
+    isSyzx: isOfCentre(person) ? 1 : 0,
+    isBzglyGroup: isToolManager(person) ? 1 : 0,
     isGroup: home.classification === 'TEAM' ? 1 : 0,
     COMPANYID: id('UNIT'),
     DEPARTMENTID: id('DEPT'),
@@ -51,6 +54,8 @@ openRoute('GET', '/into/api/common/appliance/listAllByCompId', call => unitsBelo
 openRoute('GET', '/into/api/common/appliance/findByDept', call => unitsBelow(call, call.query.deptId))
 openRoute('GET', '/into/api/common/station/listStation', ({ world, query }) =>
   stationsIn(world, { orgId: query.groupId }).map(({ id, name }) => ({
+    id,
+    text: name,
     expcenterid: id,
     expcentername: name,
   })),

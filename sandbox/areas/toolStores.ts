@@ -72,11 +72,5 @@ openRoute('GET', '/into/api/common/station/remoteOpen', call => {
 })
 
 // Nothing waits there yet.
-for (const path of [
-  'experiment/exp/period/count/*',
-  'experiment/exp/temporary/count/*',
-  'experiment/exp/newly/order/count/*',
-  'inspect/manage/count',
-  'quality/feedback/count',
-])
+for (const path of ['inspect/manage/count', 'quality/feedback/count'])
   openRoute('GET', `/into/api/${path}`, () => 0)

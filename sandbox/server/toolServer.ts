@@ -31,21 +31,23 @@ class Refused extends Error {}
 export function never(message = ''): never {
   throw new Refused(message)
 }
-/** Something is changed. A refusal has status 200 too. */
+/** What comes of a change. A refusal has status 200 too. */
+export function outcome(act: () => unknown): Json {
+  try {
+    act()
+    return { success: 1 }
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error
+    return { success: 0, message: error.message }
+  }
+}
+/** Something is changed in somebody's name. */
 export function change(
   method: string,
   path: string,
   act: (call: Call, person: Person, ...more: string[]) => unknown,
 ): void {
-  const answer = (...given: Parameters<typeof act>) => {
-    try {
-      act(...given)
-      return { success: 1 }
-    } catch (error) {
-      if (!(error instanceof Refused)) throw error
-      return { success: 0, message: error.message }
-    }
-  }
+  const answer = (...given: Parameters<typeof act>) => outcome(() => act(...given))
   into(method, path, answer, { success: 0 })
 }
 

@@ -233,6 +233,12 @@ const sketches: Sketch[] = [
     roleCodes: ['QUV_SAFETY_DEPT'],
     power: [...everyone, 'PROBLEM:MODIFY'],
   },
+  {
+    account: 'tester',
+    name: '方谨',
+    at: '云溪供电公司/配电运检部',
+    power: workerPower,
+  },
 ]
 
 export function makePeople(organisations: Organisation[]): Person[] {

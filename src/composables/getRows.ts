@@ -57,7 +57,7 @@ interface Listed<R> {
   total?: number
 }
 /**
- * The same from the tool server, whose pages count from 0. A path that ends with "/" names the person. Asked without
+ * The same from the tool server, whose pages count from 0. `{userId}` in its path is the person. Asked without
  * `next` it hears of no pages and gives the whole list.
  */
 export async function getStoreRows<R>(
@@ -67,7 +67,9 @@ export async function getStoreRows<R>(
 ): Promise<Result<Rows<R>>> {
   const paging = next && { pageIndex: next.page - 1, pageSize: next.size }
   const ask = (at: string) => toolServer.get<Listed<R> | null>(at, { ...paging, ...conditions })
-  const reply = await (path.endsWith('/') ? asToolUser(userId => ask(path + userId)) : ask(path))
+  const reply = await (path.includes('{userId}')
+    ? asToolUser(userId => ask(path.replace('{userId}', userId)))
+    : ask(path))
   if (!reply.success) return reply
   const { data, total } = reply.data ?? {}
   return done({ rows: data ?? [], total: total ?? undefined, ...(!next && { last: true }) })

@@ -12,7 +12,7 @@ export interface CollectOrder {
 }
 /** 0 are open, 1 finished. */
 export const getOrders = (status: string) =>
-  getStoreRows<CollectOrder>('/into/api/work/collectNumberList/', undefined, { status })
+  getStoreRows<CollectOrder>('/into/api/work/collectNumberList/{userId}', undefined, { status })
 
 /** Whether there is an order of just these tools. Nobody tells its number to who made it. */
 export async function isOrdered(tools: StoreTool[]): Promise<boolean | undefined> {

@@ -12,7 +12,7 @@ export async function getLines(of: {
   taskNumber?: string
 }): Promise<Result<StoreTool[]>> {
   if (!of.collectNumber && !of.taskNumber) return done([])
-  const reply = await getStoreRows<StoreTool>('/into/api/work/collectList/', undefined, of)
+  const reply = await getStoreRows<StoreTool>('/into/api/work/collectList/{userId}', undefined, of)
   return reply.success ? done(reply.data.rows) : reply
 }
 

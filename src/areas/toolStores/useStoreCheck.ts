@@ -23,9 +23,13 @@ export interface StoreRecord {
   range?: CodeLike
 }
 export const getStore = async (id: string) => {
-  const reply = await getStoreRows<StoreRecord>('/into/api/common/station/app/station/list/', undefined, {
-    id,
-  })
+  const reply = await getStoreRows<StoreRecord>(
+    '/into/api/common/station/app/station/list/{userId}',
+    undefined,
+    {
+      id,
+    },
+  )
   return reply.success ? { ...reply, data: reply.data.rows[0] } : reply
 }
 

@@ -1,8 +1,11 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/into/interimTrial', {
-  'interim-trial': { buttons: ['新建'] },
-  'trialStore/trial-store': {},
-  'trialStore/interim-delivery': {},
-  'trialStore/new-interim': {},
+  'interim-trial': { title: '临时试验', buttons: ['filter', '新建'], example: '' },
+  'trialStore/trial-store': { title: '选择库房', example: 'item={"expOrder":"SJ"}' },
+  'trialStore/interim-delivery': {
+    title: '库房出入库',
+    example: 'pages/into/interimTrial/interim-trial > 配电一班',
+  },
+  'trialStore/new-interim': { title: '新建临时试验', example: '' },
 })

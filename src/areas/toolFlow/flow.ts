@@ -1,0 +1,133 @@
+import { toolServer } from '@/common/into/api'
+import { asToolUser, conditionOf, getToolServerUser, type ToolServerUser } from '@/common/into/userInfo'
+import type { CodeLike } from '@/common/code'
+import type { TimeValue } from '@/common/public/dates'
+import { done, type Result } from '@/common/result'
+import type { FilterValues } from '@/components/filter/fields'
+import { getStoreRows } from '@/composables/getRows'
+import type { Next } from '@/composables/usePagedList'
+import type { PagePath } from '@/app/registry'
+import { daysIn } from '../toolStores/dayRange'
+import type { StoreTool } from '../toolStores/rows'
+
+// Tests of tools on the tool server: its workflow moves an order from node to node, and names the one that is on turn.
+
+export type TestKind = 'newly' | 'period' | 'temporary'
+
+export interface TestFlowOrder {
+  expOrder: string
+  activitiId?: string
+  /** "库房出库": its first two signs only say whose step it is. */
+  workNode?: string
+  stationNameList?: string[] | string | null
+  /** Of the row; the step's own store is `stationid`. */
+  stationId?: string
+  stationid?: string
+  stationName?: string
+  groupId?: string
+  groupName?: string
+  applyName?: string
+  applyDate?: TimeValue
+  finishDate?: TimeValue
+  purchaseOrder?: string
+  /** Of a purchase: how many were bought, were allotted, and still have to be. */
+  quantity?: CodeLike
+  allocatedQuantity?: CodeLike
+  tobeAllocatedQuantity?: CodeLike
+  distributeCount?: CodeLike
+  /** Opened while it is still under way. */
+  jinxingzhong?: boolean
+}
+
+/** "todo" waits for a group, "centre" for a test centre. */
+export type Stage = 'todo' | 'running' | 'finished' | 'centre'
+interface Family {
+  /** What the test centre's page hears. */
+  name: string
+  list: string
+  /** The number in the path of each list. */
+  numbers: Partial<Record<Stage, number>>
+  home: PagePath
+}
+export const families: Record<TestKind, Family> = {
+  newly: {
+    name: '新品',
+    list: 'newly/order/list',
+    numbers: { todo: 1, finished: 2, centre: 3 },
+    home: 'pages/into/newExperiment/new-experiment',
+  },
+  period: {
+    name: '周期',
+    list: 'period/list',
+    numbers: { todo: 1, running: 2, finished: 3, centre: 2 },
+    home: 'pages/into/periodicExperiment/backlogList',
+  },
+  temporary: {
+    name: '临时',
+    list: 'temporary/list',
+    numbers: { todo: 1, running: 2, finished: 3, centre: 2 },
+    home: 'pages/into/interimTrial/interim-trial',
+  },
+}
+export const kindOf = (name: string | undefined): TestKind =>
+  (Object.keys(families) as TestKind[]).find(kind => families[kind].name === name) ?? 'period'
+
+export const stagesOf = (kind: TestKind, { isSyzx }: ToolServerUser): Stage[] =>
+  isSyzx ? ['centre', 'finished'] : kind === 'newly' ? ['todo', 'finished'] : ['todo', 'running', 'finished']
+
+const base = '/into/api/experiment/exp/'
+
+/** A search hears of no pages and of no condition; without one the person's own organisation counts. */
+export async function getTests(kind: TestKind, stage: Stage, next: Next, values: FilterValues) {
+  const user = await getToolServerUser()
+  if (!user.success) return user
+  const { path = '', experimentCenterId = '', purchaseOrder = '', expOrder = '', applyName = '' } = values
+  const days = daysIn(values)
+  const sought =
+    kind === 'newly'
+      ? { path, purchaseOrder, experimentCenterId }
+      : { path, expOrder, applyName, experimentCenterId, ...days }
+  const isNarrowed = Object.values(sought).some(Boolean)
+  const { list, numbers } = families[kind]
+  return getStoreRows<TestFlowOrder>(
+    `${base}${list}/${numbers[stage]}/{userId}`,
+    isNarrowed ? undefined : next,
+    isNarrowed ? sought : conditionOf(user.data),
+  )
+}
+
+/** Whether an order has left the node that it was at, for whoever did not hear the answer. */
+export async function hasMoved(
+  kind: TestKind,
+  stage: Stage,
+  { expOrder, purchaseOrder, workNode }: TestFlowOrder,
+): Promise<boolean | undefined> {
+  const all = { page: 1, size: 1000, offset: 0 }
+  const reply = await getTests(kind, stage, all, {})
+  if (!reply.success) return undefined
+  return !reply.data.rows.some(
+    order =>
+      order.expOrder === expOrder &&
+      order.workNode === workNode &&
+      (!purchaseOrder || order.purchaseOrder === purchaseOrder),
+  )
+}
+
+/** The tools of an order at one of its steps. */
+export async function getTestTools(path: string, query: object): Promise<Result<StoreTool[]>> {
+  const reply = await getStoreRows<StoreTool>(base + path, undefined, query)
+  return reply.success ? done(reply.data.rows) : reply
+}
+export const postTest = (
+  path: string,
+  body: object,
+  options?: { form?: boolean },
+): Promise<Result<unknown>> =>
+  asToolUser(userId => toolServer.post(`${base}${path.replace('{userId}', userId)}`, body, options))
+
+export const storesOf = ({ stationNameList }: TestFlowOrder): string[] =>
+  Array.isArray(stationNameList) ? stationNameList : (stationNameList ?? '').split(',').filter(Boolean)
+
+/** The node without whose step it is, unless nothing else is told. */
+export const nodeText = ({ workNode = '' }: TestFlowOrder): string =>
+  workNode.length > 2 ? workNode.slice(2) : workNode
