@@ -41,6 +41,10 @@ export async function switchSandbox({ unread, ...switches }: Record<string, unkn
   if (switches.reset && !unread) await tellSandbox('messages/read', {})
 }
 
+/** The test centre has tested what this order brought; the named tools failed. */
+export const testTools = (expOrder: string, fails: string[]): Promise<void> =>
+  tellSandbox('tests', { expOrder, fails })
+
 /** The office declares people for titles of the ticket system, by their accounts. */
 export const declare = (people: Record<string, 'DIRECTOR' | 'SIGNER' | 'LICENSOR'>): Promise<void> =>
   tellSandbox('declare', people)

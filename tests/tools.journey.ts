@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { pick, scan, signedIn, type } from './steps'
+import { state, switchSandbox, testTools, useSandbox, type Phone } from './harness'
+import { accept, pick, scan, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -13,7 +13,7 @@ async function openTools(phone: Phone): Promise<void> {
 }
 
 interface Stock {
-  tools: { id: string; userAccount: string }[]
+  tools: { id: string; userAccount: string; given?: number }[]
   patrols: { inspectStatus: number; expOrder: string; rows: { applianceId: string; status?: number }[] }[]
   orders: { expOrder: string; toolIds: string[]; expCenterName: string }[]
 }
@@ -48,13 +48,13 @@ it('a helmet is scanned, its last test looked at, and a colleague gets it', asyn
   expect(tools.find(({ id }) => id === helmet)?.userAccount).toBe('worker1')
 })
 
-it('a store is patrolled: two bad tools go to a test centre in one step', async () => {
+it('a store is patrolled: two bad tools go to a test centre in one step, and one of them comes back fit', async () => {
   const phone = await signedIn('director')
   const { page } = phone
   await openTools(phone)
   await phone.tap('巡视管理')
   await phone.at('pages/into/wmq/inspection/inspection')
-  await phone.sees('暂无数据')
+  await phone.sees('没有更多了')
   await phone.tap('创建')
   await pick(phone, '选择巡视库房', '配电一班1号库房')
   await page.getByRole('button', { name: '创建巡视' }).dblclick()
@@ -97,6 +97,50 @@ it('a store is patrolled: two bad tools go to a test centre in one step', async 
     expCenterName: '云溪试验中心',
     toolIds: ['013000000000004', '013000000000005'],
   })
+
+  // They leave the store when both have been scanned.
+  const expOrder = patrols[0]!.expOrder
+  const bad = { fit: '013000000000004', failing: '013000000000005' }
+  await page.goBack()
+  await phone.at('pages/into/wmq/inspection/inspection')
+  await page.goBack()
+  await phone.at('pages/into/wmq/navigation/navigation')
+  await phone.tap('送检编制')
+  await phone.at('pages/into/wmq/experimentManage/experimentManage')
+  await phone.tap(expOrder)
+  await phone.at('pages/into/wmq/experimentManage/editExperiment')
+  await phone.tap('(2)确认出库')
+  await phone.sees('请扫描出库所有试验器具')
+  await scan(phone, '扫码', bad.fit)
+  await expect.poll(() => page.getByRole('status').locator('visible=true').innerText()).toMatch(/1$/)
+  // Who types the second one and taps at once has entered it.
+  await type(phone, '录入器具ID', bad.failing)
+  await phone.tap('(2)确认出库')
+  await phone.at('pages/into/wmq/experimentManage/experimentDetail')
+  await phone.sees('试验中心待入库')
+
+  const centre = await signedIn('leader')
+  await openTools(centre)
+  await centre.tap('试验信息')
+  await centre.at('pages/into/wmq/experimentExpCenter/experimentManage')
+  await centre.tap(expOrder)
+  await centre.at('pages/into/wmq/experimentExpCenter/experimentDetail')
+  await centre.sees('试验中心待入库')
+
+  await testTools(expOrder, [bad.failing])
+  await page.goBack()
+  await phone.at('pages/into/wmq/experimentManage/experimentManage')
+  await phone.tap(expOrder)
+  await phone.at('pages/into/wmq/experimentManage/experimentDetail')
+  await scan(phone, '扫码', bad.fit)
+  await expect.poll(() => page.getByRole('status').locator('visible=true').innerText()).toMatch(/1$/)
+  await phone.tap('确认入库')
+  await accept(phone, '确定要入库吗？')
+  await phone.sees('已完成')
+  await phone.sees('耐压试验击穿')
+  const { tools } = await state<Stock>('tools')
+  const given = (id: string) => tools.find(tool => tool.id === id)?.given ?? undefined
+  expect([given(bad.fit), given(bad.failing)]).toEqual([undefined, 10])
 })
 
 it('a figure opens just what it counts', async () => {
