@@ -1,5 +1,6 @@
 import { autoBaseHttpRequest, autoZQHttpRequest } from '@/common/deviceHttpService'
 import { get, withQuery } from '@/common/httpServiceZQ'
+import { openPerson } from '@/common/pages'
 import { formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { same, type CodeLike } from '@/common/code'
@@ -84,7 +85,7 @@ export async function recognise(page: PageHandle, scanned: string): Promise<void
   const { id, type, data } = found ?? {}
   if (!id) return scanTickNo(page, text)
   if (type === 'DEVICE') return openDevice(page, id, data?.deviceType, text)
-  if (type === 'PERSON') return void page.open('pages/comm/userInfo', { personId: id })
+  if (type === 'PERSON') return void openPerson(page, id)
   if (type === 'LOCK') return void page.open('pages/quorlin/smartLock/lockDetail', { id: data?.id })
   if (type === 'DOOR') return void page.open('pages/quorlin/smartLock/gmDetail', { id: data?.id })
   return scanTickNo(page, text)

@@ -1,4 +1,5 @@
 import { get, withQuery } from '@/common/httpServiceZQ'
+import { openInspection as openRecord, openPlan, openViolation } from '@/common/pages'
 import type { CardHead, Field } from '@/components/card/fields'
 import type { ModelColumn } from '@/composables/getRows'
 import type { PageHandle } from '@/platform/pages'
@@ -90,14 +91,13 @@ export async function openInspection(page: PageHandle, row: ReportRow, waits = i
   const reply = await get<{ planId?: string }[] | null>(path, {}, { loading: true })
   const planId = reply.success && reply.data?.[0]?.planId
   if (!planId) return
-  if (waits) await page.open('pages/quorlin/daily/dailyDetails', { planId })
-  else await page.open('pages/quorlin/lookCheckRecord', { paramet: { planId, id: row.ID } })
+  if (waits) await openPlan(page, planId)
+  else await openRecord(page, { planId, id: row.ID })
 }
 
 export const openReport = (page: PageHandle, model: string, row: ReportRow) => {
   if (model === 'PLA_INSPECTION') return openInspection(page, row)
-  if (model === 'PLA_VIOLATION') return page.open('pages/comm/illegalDetails', { id: row.ID })
-  if (model === 'PLA_VIOLATOR')
-    return page.open('pages/comm/illegalDetails', { id: row.VIOLATION_ID, personId: row.PERSON_ID })
-  return page.open('pages/quorlin/daily/dailyDetails', { planId: row.ID })
+  if (model === 'PLA_VIOLATION') return openViolation(page, { id: row.ID })
+  if (model === 'PLA_VIOLATOR') return openViolation(page, { id: row.VIOLATION_ID, personId: row.PERSON_ID })
+  return openPlan(page, row.ID)
 }

@@ -1,4 +1,5 @@
 import { goTickets } from '@/common/businessServiceZQ/tickets'
+import { openPlan } from '@/common/pages'
 import type { CardHead, Tone } from '@/components/card/fields'
 import type { FilterValues } from '@/components/filter/fields'
 import type { PageHandle } from '@/platform/pages'
@@ -36,4 +37,4 @@ export const minute = (time?: string): string => time?.slice(0, 16) ?? ''
 
 export const openTicket = (page: PageHandle, ticket: TicketRow) => goTickets(page, ticket, ticket.ID)
 export const openTicketWork = (page: PageHandle, { PLAN_ID: planId }: TicketRow) =>
-  planId ? page.open('pages/quorlin/daily/dailyDetails', { planId }) : toast('作业id为空')
+  planId ? openPlan(page, planId) : toast('作业id为空')

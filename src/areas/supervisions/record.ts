@@ -2,6 +2,7 @@ import type { VisitForm } from '@/areas/inspections/useVisitDraft'
 import { dictionary } from '@/common/businessServiceZQ/dictionary'
 import type { Implicator, Violation } from '@/common/findings'
 import type { Queued } from '@/common/locationSaveHelper/queue'
+import { openPlan } from '@/common/pages'
 import { compareDates } from '@/common/public/dates'
 import type { Field } from '@/components/card/fields'
 import type { FormField } from '@/components/form/fields'
@@ -128,7 +129,7 @@ export const recordFields = (page: PageHandle): Field<SupervisionRecord>[] => [
     label: '督导现场',
     key: 'planName',
     when: isToSite,
-    tap: ({ planId }) => page.open('pages/quorlin/daily/dailyDetails', { planId, isToday: 1 }),
+    tap: ({ planId }) => openPlan(page, planId),
   },
   { label: '督导领导', key: 'name', tap: ({ leaderCardId }) => openLeader(page, leaderCardId) },
   { label: '督导开始时间', key: 'beginTime' },

@@ -3,6 +3,15 @@ import { dealDailyFlow, resumeOrSuspend } from '@/common/businessServiceZQ/plans
 import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { goTickets } from '@/common/businessServiceZQ/tickets'
 import { codeText, type Code, type CodeLike } from '@/common/code'
+import {
+  openCompany,
+  openInspection,
+  openPerson,
+  openPlan,
+  openPlanApplication,
+  openTeam,
+  openViolation,
+} from '@/common/pages'
 import { timeSpan } from '@/common/public/dates'
 import type { DailyState } from '@/common/records'
 import { personInfo } from '@/common/session'
@@ -80,14 +89,12 @@ const line = (
 const place = (item: TodoItem) => [item.location]
 const applicant = line('申请人', 'creatorName', undefined, { when: item => item.creatorName })
 
-const openPerson = (page: PageHandle) => (item: TodoItem) =>
-  page.open('pages/comm/userInfo', { personId: item.personId })
+const toPerson = (page: PageHandle) => (item: TodoItem) => openPerson(page, item.personId)
 
 const execute = (run: TodoAction['run']): TodoAction => ({ text: '执行', run })
 const examine = (type: 2 | 3) => (page: PageHandle, item: TodoItem) =>
   page.open('pages/quorlin/daily/dailyAddNew', { type, ExamineId: item.id, taskId: item.taskId })
-const openCommand = (page: PageHandle, item: TodoItem) =>
-  page.open('pages/quorlin/daily/dailyDetails', { ExamineId: item.id })
+const openCommand = (page: PageHandle, item: TodoItem) => openPlanApplication(page, item.id)
 
 /** Another app's task brings the page that it needs. */
 const openOwnPage = (page: PageHandle, item: TodoItem) => item.pageUrl && page.openAddress(item.pageUrl)
@@ -115,12 +122,12 @@ const finding: TodoKind = {
   title: 'description',
   where: item => [item.inspectionTime],
   fields: page => [
-    line('违章人', 'personName', undefined, { tap: openPerson(page) }),
+    line('违章人', 'personName', undefined, { tap: toPerson(page) }),
     line('违章程度', 'violationType', 'ViolationType'),
     line('检查类型', 'inspectionType', 'InspectionType'),
   ],
   open: (page, item) =>
-    page.open('pages/comm/illegalDetails', {
+    openViolation(page, {
       id: item.violationId,
       personId: item.personId,
       type: 1,
@@ -150,7 +157,7 @@ const organisation = (type: 0 | 1, validity: string): TodoKind => ({
 })
 
 const openContractor: TodoKind['open'] = (page, item, num) =>
-  page.open('pages/comm/contractorDetail', { id: item.id, type: 1, num, key: item.$type })
+  openCompany(page, { id: item.id, type: 1, num, key: item.$type })
 
 const companyLines = [
   line('企业法人', 'legalPerson'),
@@ -206,8 +213,7 @@ export const todoKinds: Record<string, TodoKind> = {
       line('负责人', 'leaderName'),
       line('发起时间', 'createTime'),
     ],
-    open: (page, item, num) =>
-      page.open('pages/comm/ranksDetail', { id: item.id, type: 1, num, defineKey: item.$type }),
+    open: (page, item, num) => openTeam(page, { id: item.id, type: 1, num, defineKey: item.$type }),
   },
   OUT_WORKER_PERMIT: {
     color: colors.admission,
@@ -242,7 +248,7 @@ export const todoKinds: Record<string, TodoKind> = {
     actions: item => [
       item.state === 'SUSPEND' ? { text: '暂停恢复', run: resume } : { text: '执行', run: carryOut },
     ],
-    open: (page, item) => page.open('pages/quorlin/daily/dailyDetails', { planId: item.id, isToday: 0 }),
+    open: (page, item) => openPlan(page, item.id),
   },
   INSPECTION_PLAN_QUERY: {
     color: colors.work,
@@ -256,10 +262,10 @@ export const todoKinds: Record<string, TodoKind> = {
       ...(item.inspectionState === 'NOT_STARTED' ? [execute(inspect), delegate] : []),
       {
         text: '查看作业',
-        run: (page, { planId }) => page.open('pages/quorlin/daily/dailyDetails', { planId }),
+        run: (page, { planId }) => openPlan(page, planId),
       },
     ],
-    open: (page, item) => page.open('pages/quorlin/lookCheckRecord', { paramet: item }),
+    open: (page, item) => openInspection(page, item),
   },
   PLA_GROUND_WIRE: {
     color: colors.work,
@@ -311,7 +317,7 @@ export const todoKinds: Record<string, TodoKind> = {
     where: item => [item.companyName],
     fields: () => [line('负责人', 'leaderName'), line('人员数', 'personNum')],
     open: (page, item, num) =>
-      page.open('pages/comm/ranksDetail', {
+      openTeam(page, {
         id: item.id,
         type: 1,
         num,
