@@ -13,8 +13,6 @@ export interface Field<R = Record<string, unknown>> {
   /** The value is a code of this dictionary, or several. */
   dict?: string
   unit?: string
-  /** A way through organisations, of which cards keep the end. Members called "...PathName" are one by themselves. */
-  path?: boolean
   /** Shown for an empty value; without it the line stays with an empty value. */
   none?: string
   /** Two of them share a line. */
