@@ -33,6 +33,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   await worker.tap('快捷操作')
   await worker.tap('意见反馈')
   await worker.at(list)
+  await worker.sees('暂无反馈')
   await worker.page.locator('[data-button=add]').locator('visible=true').click()
   await worker.at('pages/quorlin/feedback/feedbackAdd')
   await pick(worker, '问题类别', '系统功能')
