@@ -125,6 +125,8 @@ export const settings = {
   leaderOrganizationId: text('LEADER_ORG'),
   /** These persons can speak the work place of a repair instead of typing it. */
   voiceInputPersons: list('VOICE_INPUT_PERSONS', ['P0000000000000000000000000000001']),
+  /** The host of photos that complain of a tool. */
+  feedbackPhotos: text('FEEDBACK_PHOTOS', '/into/api/quality/feedback/uploadImg'),
   /** The tool server's category of grounding wires. */
   groundWireCategoryId: text('GROUND_WIRE_CATEGORY', '107'),
   /** Longitude and latitude in GCJ-02; the last point repeats the first. */

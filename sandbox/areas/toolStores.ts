@@ -22,15 +22,39 @@ into('GET', 'home/app/statistics/*', ({ world, now }, person) => {
   ].map(ALLCOUNT => ({ ALLCOUNT }))
 })
 
-into('GET', 'common/station/app/station/list/*', ({ world, query }) => ({
-  data: stockOf(world)
-    .stations.filter(({ code }) => code === query.id)
-    .map(station => {
-      const [, , , departmentShort, groupShort] = unitPath(unitOf(world, station.orgId)!).split('/')
-      const { id, code, name, principalName } = station
-      return { id, code, name, principalName, departmentShort, groupShort, ...issuesOf(world).places[id] }
+/** One store by its code, or all of a unit in pages. */
+into('GET', 'common/station/app/station/list/*', ({ world, query }, person) => {
+  const { id: code, path, locationFlag = '', pageIndex = '0', pageSize = '20' } = query
+  const { places } = issuesOf(world)
+  const found = stockOf(world).stations.filter(station =>
+    code
+      ? station.code === code
+      : isOwn(world, person, station.orgId) &&
+        `${unitPath(unitOf(world, station.orgId)!)}/`.startsWith(path ? `${path}/` : '') &&
+        (!locationFlag || (locationFlag === '0') === !!places[station.id]?.location),
+  )
+  const from = Number(pageIndex) * Number(pageSize)
+  return {
+    total: found.length,
+    data: found.slice(from, from + Number(pageSize)).map(({ id, name, principalName, orgId, ...station }) => {
+      const [, , , departmentShort, groupShort] = unitPath(unitOf(world, orgId)!).split('/')
+      return { id, code: station.code, name, principalName, departmentShort, groupShort, ...places[id] }
     }),
-}))
+  }
+})
+openRoute('POST', '/into/api/common/station/setLocation', call => {
+  const { id, location, locationBy } = call.body
+  const person = knownBy(call, String(locationBy))
+  const station = stockOf(call.world).stations.find(each => each.id === id)
+  if (!person || !station || !/^[\d.]+,[\d.]+,/.test(String(location))) return { code: 500 }
+  issuesOf(call.world).places[station.id] = {
+    location: String(location),
+    range: 100,
+    locationByName: person.name,
+    locationTime: call.now,
+  }
+  return { code: 200 }
+})
 
 into('GET', 'common/station/environment/list/*', ({ world }, person) => ({
   data: stockOf(world)
@@ -70,7 +94,3 @@ openRoute('GET', '/into/api/common/station/remoteOpen', call => {
   devicesOf(call.world)[code] = Number(cmdID)
   return { code: 200 }
 })
-
-// Nothing waits there yet.
-for (const path of ['inspect/manage/count', 'quality/feedback/count'])
-  openRoute('GET', `/into/api/${path}`, () => 0)

@@ -128,12 +128,14 @@ export function moveOn(world: World, test: FlowTest, userName: string, now: numb
 function runTests(world: World, test: FlowTest, now: number): void {
   const { tools } = stockOf(world)
   const find = (id: string) => tools.find(tool => tool.id === id)!
-  const failed = test.tools.pop()!
+  // One that is tested alone passes.
+  const failed = test.tools.length > 1 ? test.tools.pop() : undefined
   for (const { toolId } of test.tools) find(toolId).lastExpTime = formatDate(new Date(now))
+  for (const tool of test.tools) tool.isDiscern = 0
+  if (!failed) return
   find(failed.toolId).given = 9
   const fresh = newTool(world, find(failed.toolId), now)
   test.tools.push({ ...entry(fresh, 1), stationId: failed.stationId })
-  for (const tool of test.tools) tool.isDiscern = 0
 }
 
 export const storeNames = (world: World, test: FlowTest): string[] => {

@@ -46,7 +46,10 @@ interface Issues {
   /** What groups say they need, by the group. */
   chosen: Record<string, Json[]>
   /** Of a store: "longitude,latitude" as chosen on a map, and how near one has to be. */
-  places: Record<string, { location?: string; range?: number }>
+  places: Record<
+    string,
+    { location?: string; range?: number; locationByName?: string; locationTime?: number }
+  >
 }
 
 /** Each group has a tool that is at work on an order, another one on a ticket, and an order that is finished. */

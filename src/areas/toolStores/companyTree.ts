@@ -40,7 +40,7 @@ interface Centre {
   expcentername?: string
 }
 /** Test centres as a server lists them, the last first. */
-export const centreOptions = (reply: Result<Centre[] | null | undefined>): Result<Option[]> =>
+const centreOptions = (reply: Result<Centre[] | null | undefined>): Result<Option[]> =>
   reply.success
     ? done(
         (reply.data ?? [])
@@ -58,6 +58,14 @@ async function offeredCentres() {
   return centreOptions(
     await toolServer.get<Centre[]>('/into/api/common/appliance/category/listCenterByUser', query),
   )
+}
+
+/** Those that take tools of the person's company. */
+export async function companyCentres(): Promise<Result<Option[]>> {
+  const user = await getToolServerUser()
+  if (!user.success) return user
+  const path = '/into/api/common/appliance/category/listCenterObjId'
+  return centreOptions(await toolServer.get<Centre[]>(path, { objId: user.data.COMPANYID }))
 }
 
 /** Conditions of the tool server's lists. Of an organisation only its path travels. */

@@ -81,6 +81,35 @@ const mapLinks: { name: string; link: (from: Spot, to: Spot) => string }[] = [
   },
 ]
 
+/** Those that only show a place. */
+const placeLinks: Record<string, (at: Spot) => string> = {
+  腾讯地图: ({ lat, lng }) =>
+    withQuery('qqmap://map/geocoder', { coord: `${lat},${lng}`, referer: settings.mapReferer }),
+  百度地图: ({ lat, lng, name }) =>
+    withQuery('baidumap://map/marker', {
+      location: `${lat},${lng}`,
+      title: name,
+      ...(platformName() === 'android'
+        ? { coord_type: 'gcj02', src: 'andr.baidu.openAPIdemo' }
+        : { content: name, src: 'ios.baidu.openAPIdemo', coord_type: 'gcj02' }),
+    }),
+  高德地图: ({ lat, lng, name }) =>
+    withQuery(`${platformName() === 'android' ? 'androidamap' : 'iosamap'}://viewMap`, {
+      sourceApplication: platformName() === 'android' ? 'appname' : 'applicationName',
+      poiname: name,
+      lat,
+      lon: lng,
+      dev: 0,
+    }),
+}
+/** Shows a place, in GCJ-02, in a map app. */
+export async function showInMapApp(at: Spot): Promise<void> {
+  const names = Object.keys(placeLinks)
+  const chosen = await sheet(names, '选择地图应用')
+  if (chosen === undefined) return
+  if (!(await openLink(placeLinks[names[chosen]!]!(at)))) toast('本机未安装指定的地图应用')
+}
+
 /** Plans the way to a work place in a map app. */
 export async function openMapApp(target: MapTarget): Promise<void> {
   if (!havePower('COORDINATESCENE:VIEW')) return toast('当前用户无查看定位权限')

@@ -1,5 +1,5 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/into/collectLocation', {
-  'collect-location': {},
+  'collect-location': { title: '库房详情', example: '' },
 })

@@ -1,5 +1,5 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/into/qualityManage', {
-  feedback: { buttons: ['新建'] },
+  feedback: { title: '质量管理', buttons: ['新建'], example: '' },
 })

@@ -1,0 +1,160 @@
+import type { StoreTool } from '@/areas/toolStores/rows'
+import { codeText, same, type CodeLike } from '@/common/code'
+import { toolServer } from '@/common/into/api'
+import { asToolUser, getToolServerUser } from '@/common/into/userInfo'
+import type { TimeValue } from '@/common/public/dates'
+import { done, failed, listOf, type Result } from '@/common/result'
+import type { Field, State } from '@/components/card/fields'
+import { getStoreRows } from '@/composables/getRows'
+import type { Next } from '@/composables/usePagedList'
+
+// Patrols of stores on the tool server. Some members are misspelt there.
+
+const base = '/into/api/inspect/manage/'
+
+/** A row of the lists: the open task of a group, or the patrol of a store. */
+export interface PatrolRow {
+  groupId?: string
+  groupName?: string
+  /** Of a task: the period that it is for, its start, and the stores that are left. */
+  quarterSpect?: string
+  inpectStartTime?: string
+  stationCount?: CodeLike
+  inspectNum?: string
+  name?: string
+  inspectBy?: string
+  inspectDate?: TimeValue
+  stationStatus?: string
+  followNum?: CodeLike
+  /** The store: while bad tools are to be looked at again, and when all is done. */
+  stationId?: string
+  id?: string
+}
+/** What a patrol is about. */
+export interface PatrolHead extends PatrolRow {
+  inspectNUum?: string
+  orgName?: string
+  companyName?: string
+  departmentName?: string
+  stationName?: string
+}
+export const numberOf = ({ inspectNum, inspectNUum }: PatrolHead): string => inspectNum ?? inspectNUum ?? ''
+
+export const patrolLists = { waiting: 'listWait', again: 'supplementList', finished: 'listHead' } as const
+export type PatrolStage = keyof typeof patrolLists
+export const getPatrols = (stage: PatrolStage, next?: Next, query: object = {}) =>
+  asToolUser(userId => getStoreRows<PatrolRow>(base + patrolLists[stage], next, { ...query, userId }))
+
+export async function getPatrolHead(stationId: string): Promise<Result<PatrolHead>> {
+  const reply = await getStoreRows<PatrolHead>(`${base}listInspectStat`, undefined, { stationId })
+  if (!reply.success) return reply
+  const [head] = reply.data.rows
+  return head ? done(head) : failed('refused', '该库房没有待巡检任务')
+}
+
+/** How many tools of a kind there are. */
+export interface PatrolTypeCount {
+  categoryName?: string
+  specName?: string
+  waitCount?: CodeLike
+  stationCount?: CodeLike
+  usageCount?: CodeLike
+}
+export async function getTypeCounts(head: PatrolHead, again: boolean): Promise<Result<PatrolTypeCount[]>> {
+  const query = { inspectNum: numberOf(head), stationId: head.stationId, ...(again && { flag: '1' }) }
+  const reply = await getStoreRows<PatrolTypeCount>(`${base}listTypeStat`, undefined, query)
+  return reply.success ? done(reply.data.rows) : reply
+}
+
+/** A tool of a patrol, and what was found. */
+export interface PatrolTool extends StoreTool {
+  /** 0 is fit, 1 is not. */
+  status?: CodeLike
+  reason?: string
+  applianceStatus?: CodeLike
+  inspectStandardDescribe?: string
+  inspectResultList?: { text: string }[] | null
+  applyScrap?: CodeLike
+}
+/** Lines name the tool by its own id, where they have one. */
+const named = (tools: PatrolTool[]) => tools.map(tool => ({ ...tool, id: tool.applianceId || tool.id }))
+export async function getPatrolTools(stationId = '', again = false): Promise<Result<PatrolTool[]>> {
+  const query = { stationId, status: again ? 1 : 0 }
+  const reply = listOf(await toolServer.get<PatrolTool[] | null>(`${base}list`, query))
+  return reply.success ? done(named(reply.data)) : reply
+}
+export async function getFinishedTools({ inspectNum, id }: PatrolRow): Promise<Result<PatrolTool[]>> {
+  const query = { inspectNum, stationId: id }
+  const reply = await getStoreRows<PatrolTool>(`${base}finishList`, undefined, query)
+  return reply.success ? done(named(reply.data.rows)) : reply
+}
+
+/** What somebody found about a tool. */
+export interface Finding {
+  status: 0 | 1
+  /** One of those that are offered, or the own words behind 其他. */
+  reason: string
+}
+const otherReason = '其他'
+export const reasonsOf = ({ inspectResultList }: PatrolTool): string[] =>
+  (inspectResultList ?? []).map(({ text }) => text)
+/** The chip that stands for a reason: one's own words are behind 其他. */
+export const chipOf = (tool: PatrolTool, reason: string): string =>
+  !reason || reasonsOf(tool).includes(reason) ? reason : otherReason
+export const isOwnWords = (chip: string): boolean => chip === otherReason
+
+/** How the server had it before anybody looked; without a reason the first one counts. */
+export const startOf = (tool: PatrolTool): Finding => ({
+  status: same(tool.status, 1) ? 1 : 0,
+  reason: tool.reason || (same(tool.status, 1) ? (reasonsOf(tool)[0] ?? '') : ''),
+})
+
+/** Everything travels back, with the findings. A centre is named when bad tools are sent for a test. */
+export async function transact(
+  tools: { tool: PatrolTool; finding: Finding }[],
+  isAbnormal: boolean,
+  expCenterId: string | null,
+): Promise<Result<unknown>> {
+  const user = await getToolServerUser()
+  if (!user.success) return user
+  return asToolUser(userId =>
+    toolServer.post(
+      `${base}inspectTransact`,
+      tools.map(({ tool, finding: { status, reason } }) => ({
+        ...tool,
+        status,
+        reason: status ? reason : tool.reason,
+        reasonTextarea: status ? reason : (tool.reason ?? ''),
+        applyScrap: tool.applyScrap ?? 1,
+        isLayer: true,
+        expCenterId,
+        // Whether this is for a test, not whether the tool is fit.
+        isNormal: expCenterId !== null,
+        userId,
+        isAbnormal,
+      })),
+    ),
+  )
+}
+
+/** This server has its own states of tools. */
+const states =
+  '可使用 使用中 巡视异常 超期未检 待试验 试验中 待配发 已配发 待报废 已返厂 报废出库 新品待分拣 即将到期'.split(
+    ' ',
+  )
+
+export const headFields: Field<PatrolHead>[] = [
+  { label: '表单号', value: numberOf },
+  { label: '巡检人', key: 'inspectBy' },
+  { label: '所属公司', value: ({ orgName, companyName }) => orgName || companyName },
+  { label: '所属部门', key: 'departmentName' },
+  { label: '所属库房', value: ({ name, stationName }) => name || stationName },
+]
+export const toolLines: Field<PatrolTool>[] = [
+  { label: '器具ID', key: 'applianceId' },
+  { label: '器具状态', value: tool => states[Number(codeText(tool.applianceStatus) || NaN)] },
+  { label: '所属库房', key: 'stationName' },
+  { label: '巡视标准', key: 'inspectStandardDescribe' },
+]
+export const findingState = ({ status, reason }: Finding): State =>
+  status ? { text: `异常：${reason}`, tone: 'bad' } : { text: '正常', tone: 'good' }
