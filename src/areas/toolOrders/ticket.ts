@@ -17,7 +17,6 @@ export interface WmqTicket {
   workStartTime?: string
   workEndTime?: string
   orgName?: string
-  applianceNum?: number
 }
 /** Where a grounding wire is installed. */
 export interface TicketPlace {
