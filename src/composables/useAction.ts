@@ -45,6 +45,8 @@ interface Action<T, Q extends Asks | undefined> {
   /** Where it is noted that something went out. A form keeps it in its draft, so that it outlives the app. */
   memory?: SentNote
   done?: string
+  /** The page stays, with another action under the same button: it rests for a moment, and `rests` tells so. */
+  pauses?: boolean
   /**
    * Reload, close the page, or whatever comes next. The action stays locked until it settles. There are no data when
    * only `isDone` told that it worked.
@@ -59,6 +61,7 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   describe: (...given: A) => Action<T, Q>,
 ) {
   const running = ref(false)
+  const rests = ref(false)
   /** The last try, as long as it may still arrive. */
   let last: { given: A; isDone: Asks } | undefined
   const own: SentNote = {}
@@ -112,10 +115,12 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
         return
       }
       if (action.done) toast(action.done, { icon: 'success' })
+      rests.value = !!action.pauses
       await action.then?.(result.data as Parameters<NonNullable<typeof action.then>>[0])
+      if (action.pauses) await new Promise(resolve => setTimeout(resolve, 2000))
     } finally {
-      running.value = false
+      running.value = rests.value = false
     }
   }
-  return Object.assign(run, { running })
+  return Object.assign(run, { running, rests })
 }

@@ -1,8 +1,9 @@
 import { post } from '@/common/httpServiceZQ'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { formatDate } from '@/common/public/dates'
-import type { Result } from '@/common/result'
+import { says, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { getRows } from '@/composables/getRows'
 import { now } from '@/platform/clock'
 
 export interface Car {
@@ -62,4 +63,13 @@ export async function registerVehicle({ photos, ...vehicle }: Vehicle): Promise<
   }
   const createTIme = formatDate(new Date(now()), 'yyyy-MM-dd HH:mm:ss')
   return post('/quv-car/cars', { ...vehicle, ...files, createTIme, ownerDiscriminator: 'OUT_TEAM' })
+}
+
+/** Its photos tell whether a vehicle of this plate is the one that was sent. */
+export async function isRegistered({ plateCode, photos }: Vehicle): Promise<boolean | undefined> {
+  const files = Object.values(photos).flatMap(items => items.flatMap(({ fileId }) => fileId ?? []))
+  const reply = await getRows<Car>('/quv-car/cars/_filter', { page: 1, size: 50, offset: 0 }, { plateCode })
+  return says(reply, ({ rows }) =>
+    rows.some(car => [car.plateAttachmentId].flat().some(id => files.includes(String(id)))),
+  )
 }

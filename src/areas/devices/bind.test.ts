@@ -7,18 +7,33 @@ const server = vi.hoisted(() => ({
   person: {} as object,
   plans: {} as object,
   toggled: [] as string[],
+  /** Who has it afterwards, and how often the network delivers a request. */
+  holder: undefined as string | undefined,
+  copies: [] as number[],
   toasts: [] as string[],
 }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
-vi.mock('@/platform/ui', () => ({ toast: (text: string) => server.toasts.push(text), ask: async () => true }))
+vi.mock('@/platform/ui', () => ({
+  toast: (text: string) => server.toasts.push(text),
+  ask: async () => true,
+  busy: (_: string, work: () => unknown) => work(),
+  holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => undefined }),
+  clearToast: () => undefined,
+  lastRefusal: () => '',
+}))
 vi.mock('@/common/httpServiceZQ', async original => ({
   ...(await original<object>()),
   get: async (path: string) => (path.includes('persons') ? server.person : server.plans),
 }))
 vi.mock('@/common/deviceHttpService', () => ({
   autoBaseHttpRequest: async (_: boolean, path: string) => {
-    if (path.includes('/bindDevice/')) server.toggled.push(path.split('/').at(-1)!)
-    const receiver = path.includes('queryByCode') ? server.holders.shift() : undefined
+    if (path.includes('/bindDevice/')) {
+      server.toggled.push(path.split('/').at(-1)!)
+      for (let copy = server.copies.shift() ?? 1; copy; copy--)
+        server.holder = server.holder === 'me' ? undefined : 'me'
+    }
+    if (path.includes('queryByCode') && server.holders.length) server.holder = server.holders.shift()
+    const receiver = server.holder
     return { success: true, data: { message: '成功', result: { deviceId: 'x', receiver } } }
   },
 }))
@@ -30,7 +45,7 @@ const failure = { success: false, why: 'unanswered', message: '请求超时' }
 const idle = found({ items: [] })
 const working = (directorId: string) => found({ items: [{ plan: { id: 'p', directorId } }] })
 
-beforeEach(() => Object.assign(server, { person: holder, plans: idle, toggled: [], toasts: [] }))
+beforeEach(() => Object.assign(server, { person: holder, plans: idle, toggled: [], toasts: [], copies: [] }))
 
 it.each<[string, (string | undefined)[], object, boolean]>([
   ['a free device is taken', [undefined, undefined], {}, true],
@@ -48,4 +63,13 @@ it.each<[string, (string | undefined)[], object, boolean]>([
   Object.assign(server, { holders, ...answers })
   await scanDeviceCode('AQM0001\n')
   expect(server.toggled).toEqual(toggles ? ['me'] : [])
+})
+
+it.each([
+  [undefined, 'me'],
+  ['me', undefined],
+])('a request that arrives twice leaves the device of %s with %s', async (before, after) => {
+  Object.assign(server, { holders: [before, before], copies: [2] })
+  await scanDeviceCode('AQM0001')
+  expect([server.holder, server.toasts.length]).toEqual([after, 1])
 })

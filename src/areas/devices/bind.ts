@@ -5,8 +5,9 @@ import { emit } from '@/common/events'
 import { get, versionText, withQuery } from '@/common/httpServiceZQ'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, foundOf, type Result } from '@/common/result'
+import { done, foundOf, says, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
+import { useAction } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import { queryJson } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
@@ -73,10 +74,25 @@ async function toggle(
   if (!device.success) return toast(`操作失败。${device.message}`, toldLong)
   if (!same(device.data.receiver, holder)) return toast('设备的领用人已变更，操作已取消。', toldLong)
   const path = `/services/device/bindDevice/${encodeURIComponent(deviceId)}/${encodeURIComponent(personId)}`
-  const reply = await autoBaseHttpRequest(true, path, {}, 'POST')
-  if (!reply.success) return void (reply.message && toast(reply.message, toldLong))
-  toast(`${reply.data.message ?? '操作成功'}！${told}`, toldLong)
-  emit('updateHomeDailyData')
+  const frees = same(holder, personId)
+  const isDone = async () =>
+    says(await getDevice(deviceId, true), ({ receiver }) => frees === !same(receiver, personId))
+  const send = () => autoBaseHttpRequest(false, path, {}, 'POST')
+  await useAction(() => ({
+    mask: '加载中',
+    async send() {
+      const reply = await send()
+      // A request that the network repeats takes back what its first copy did.
+      if (!reply.success || (await isDone()) !== false) return reply
+      return send()
+    },
+    isDone,
+    then(reply) {
+      toast(`${reply?.message ?? (frees ? '解绑成功' : '绑定成功')}！${told}`, toldLong)
+      emit('updateHomeDailyData')
+    },
+    refused: ({ why, message }) => void (why === 'refused' && message && toast(message, toldLong)),
+  }))()
 }
 
 /** Binds a scanned wearable device to the user, or frees the user's own. Nobody loses a device during work. */

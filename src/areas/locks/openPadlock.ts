@@ -1,5 +1,7 @@
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { recordOpenings } from '@/common/locationSaveHelper/openings'
 import { personInfo } from '@/common/session'
+import { change } from '@/common/storage'
 import { addressOf } from '@/common/util/addresses'
 import { getLocationStorageInfo, getPosition } from '@/common/util/positions'
 import { now } from '@/platform/clock'
@@ -37,5 +39,6 @@ export async function openPadlock(qrCode: string): Promise<void> {
     electricity: opening.data?.power,
     openTimestamp: now(),
   }
-  await autoBaseHttpRequest(false, '/zhihui/zhOpenLockLog/recordOpenLockLog', record, 'POST')
+  await change('lockOpenings', all => [...all, record]).catch(() => undefined)
+  void recordOpenings()
 }

@@ -3,8 +3,10 @@ import { same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import type { Plan } from '@/common/records'
+import { says } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, type FilterField } from '@/components/filter/fields'
+import { getRows } from '@/composables/getRows'
 
 /** On which day a leader visits a team, or the site of a day's work. */
 export interface SupervisionPlan {
@@ -44,11 +46,27 @@ export const atMidnight = (day: string): string => `${day} 00:00:00`
 export const getSupervisionPlan = (id = '') =>
   get<SupervisionPlan>(withQuery('/quv-pla/supervisionCommand/detail/id', { id }))
 
-/** The id in it is the leader's. */
-export const createPlan = (
+/** An action that plans a visit. The id in it is the leader's. */
+export const planning = (
   day: string,
   visit: Pick<SupervisionPlan, 'id' | 'supervisionType' | 'planId' | 'groupId' | 'groupName'>,
-) => post('/quv-pla/supervisionCommand/create', { ...visit, supervisionDate: atMidnight(day) })
+) => ({
+  send: () => post('/quv-pla/supervisionCommand/create', { ...visit, supervisionDate: atMidnight(day) }),
+  async isDone() {
+    const { id: leaderCadreId, supervisionType, planId, groupId } = visit
+    const next = { page: 1, size: 50, offset: 0 }
+    const conditions = { leaderCadreId, supervisionType }
+    const reply = await getRows<SupervisionPlan>('/quv-pla/supervision/query/page', next, conditions)
+    return says(reply, ({ rows }) =>
+      rows.some(
+        plan =>
+          dayOf(plan.supervisionDate) === dayOf(day) &&
+          (planId ? same(plan.planId, planId) : same(plan.groupId, groupId)),
+      ),
+    )
+  },
+  done: '添加成功',
+})
 
 export const updatePlan = (plan: SupervisionPlan) =>
   post('/quv-pla/supervisionCommand/update', {

@@ -91,6 +91,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     checks: () => checksOf(sending),
     question: () => (isDone.value ? undefined : outdatedPlace(site())),
     mask: sending.upload ? '上传中...' : '提交中...',
+    pauses: true,
     send: () => (sending.offline ? keep() : send(sending.upload)),
     then: async () => {
       await forget()

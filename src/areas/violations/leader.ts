@@ -1,7 +1,7 @@
-import type { Code } from '@/common/code'
-import { post, withQuery } from '@/common/httpServiceZQ'
+import { same, type Code } from '@/common/code'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
-import type { Result } from '@/common/result'
+import { says, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { uploadNew } from '@/common/util/uploads'
 import type { FormField } from '@/components/form/fields'
@@ -157,4 +157,29 @@ export async function sendReport(
     appealHandlerOrgId: groupId,
     appealHandlerTel: phone,
   })
+}
+
+/** Whether headquarters has this answer of the user already. */
+export async function isReported(
+  report: Report,
+  violationId: string,
+  { reason }: ReportForm,
+): Promise<boolean | undefined> {
+  const me = personInfo()?.id
+  if (report === 'appeal') {
+    type Appealed = { appealHandlerId?: string; appealTime?: string }
+    const path = withQuery('/quv-pla/leader/violations/violationId', { violationId })
+    return says(
+      await get<Appealed | undefined>(path),
+      known => known?.appealTime && same(known.appealHandlerId, me),
+    )
+  }
+  type Correction = { correctHandlerId?: string; violationCorrectReason?: string }
+  const query = { violationfileId: violationId }
+  return says(
+    await get<Correction[] | undefined>(
+      withQuery('/quv-pla/leader/violations/violationfileId/queryList', query),
+    ),
+    all => all?.some(each => same(each.correctHandlerId, me) && each.violationCorrectReason === reason),
+  )
 }

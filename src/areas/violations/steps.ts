@@ -5,6 +5,7 @@ import type { MediaItem } from '@/common/media'
 import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import type { FormField } from '@/components/form/fields'
+import { holdToasts } from '@/platform/ui'
 import { getViolators, type Violator } from './record'
 
 // A violator's life: what he can do in each state, and what it takes.
@@ -164,17 +165,21 @@ export async function sendStatement(
   }
   const { violationId, personId } = violator
   form.asked = true
-  const reply = await post(withQuery(`/quv-pla/violations/violationId/${path}`, { violationId }), {
-    personId,
-    ...statement,
-    ...files,
-    ...(step === 'correct' && { submissionControl: true }),
-  })
+  const { result: reply, tell } = await holdToasts(() =>
+    post(withQuery(`/quv-pla/violations/violationId/${path}`, { violationId }), {
+      personId,
+      ...statement,
+      ...files,
+      ...(step === 'correct' && { submissionControl: true }),
+    }),
+  )
   if (reply.success || reply.why === 'unsent') return reply
   // The network sends some requests again by itself, and the second one is refused.
   const arrived = await hasArrived(step, violator, form)
   form.asked = !arrived.success
-  return arrived.success && arrived.data ? arrived : reply
+  if (arrived.success && arrived.data) return arrived
+  tell()
+  return reply
 }
 
 // --- what was applied for ----------------------------------------------------------------------------------------------

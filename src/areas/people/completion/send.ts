@@ -1,7 +1,7 @@
 import { codeText, type CodeLike } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
-import { done, gotNoAnswer, together, type Result } from '@/common/result'
+import { done, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { uploadHead } from '../headPhoto'
 import { getList, isMain, partOf, type Person, type Row } from '../person'
@@ -140,7 +140,11 @@ export async function sendCompletion(
   form: Completion,
   stored: Stored,
 ): Promise<Result<string[] | undefined>> {
-  const { unsure } = stored
+  // A photo that has been uploaded may belong to a record that was sent before the app ended.
+  const wasSent = [...form.credentials, form.exam, form.insurance].some(({ photos }) =>
+    photos.some(({ fileId }) => fileId),
+  )
+  const unsure = stored.unsure || wasSent
   if (unsure) await settle(form, stored)
   const kind = isMain(stored.person) ? 'MAIN_PERSON_HEAD' : 'OUT_PERSON_HEAD'
   const head = form.photos[0] ? await uploadHead(form.photos[0], kind) : done()
@@ -150,7 +154,7 @@ export async function sendCompletion(
   const tasks = tasksOf(form, stored)
   const replies = await Promise.all(tasks.map(task => task.send()))
   tasks.forEach((task, at) => replies[at]!.success && task.arrived())
-  if (replies.some(gotNoAnswer)) {
+  if (replies.some(reply => !reply.success)) {
     stored.unsure = true
     await settle(form, stored)
   }

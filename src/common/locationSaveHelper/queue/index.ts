@@ -2,6 +2,7 @@ import { havePower } from '@/common/businessServiceZQ/permissions'
 import type { Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { getNetStateIsOffline_sync } from '../network'
+import { recordOpenings } from '../openings'
 import { runQueue } from './engine'
 import type { Entry, Queued, QueueName } from './entries'
 import { kinds, type Kind, type Request } from './kinds'
@@ -17,6 +18,7 @@ export const commitOffSupversionData = (): Promise<void> => runQueue('supervisio
 /** Starts the queues that the signed-in person may send. */
 export function commitOffline(): void {
   if (getNetStateIsOffline_sync()) return
+  void recordOpenings()
   if (havePower('DAILYGROUP:QUERY')) void commitOffLineWorkFlowData()
   if (havePower('DAILYPLA:QUERY') || havePower('DAYINSPECTOR:QUERY')) void commitOffLineCheckData()
   if (havePower('DUTYPLA:QUERY') && personInfo()?.discriminator !== 'OUT_PERSON')
