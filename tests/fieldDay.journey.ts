@@ -156,7 +156,6 @@ it('a start whose answer got lost counts once', async () => {
   const phone = await signedIn('director')
   await openDay(phone)
   await takeStartPhotos(phone)
-  // The browser asks again by itself, and that is refused.
   await switchSandbox({ loseAnswer: { path: '/state/_start' } })
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')

@@ -4,7 +4,7 @@ import { done, failed, type Failure, type Result } from '@/common/result'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { now } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
-import { ask, busy, toast } from '@/platform/ui'
+import { ask, busy, holdToasts, toast } from '@/platform/ui'
 import { noRoom, type VisitDraft } from './useVisitDraft'
 
 /** What differs between the records of inspections and of leaders' visits. */
@@ -63,11 +63,15 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
       return visit.save().catch(() => undefined)
     }
     await noteAsked()
-    const reply = await post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' })
+    const { result: reply, tell } = await holdToasts(() =>
+      post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' }),
+    )
     if (reply.success) return reply
-    // The network sends some requests again by itself, and the second one is refused.
-    const filed = reply.why === 'refused' ? await isFiled(queue, sent) : undefined
+    // The answer may have got lost, or be that to a second copy, which the network has sent by itself.
+    const mayBeThere = reply.why === 'refused' || reply.why === 'unanswered'
+    const filed = mayBeThere ? await isFiled(queue, { ...sent, asked: undefined }) : undefined
     if (filed?.success && filed.data) return done(undefined)
+    tell()
     await noteAsked(verdictOn(reply) !== 'refused')
     return reply
   }

@@ -8,7 +8,7 @@ import { change } from '@/common/storage'
 import { inMapSystem } from '@/common/util/addresses'
 import { batchUpload } from '@/common/util/uploads'
 import { today } from '@/platform/clock'
-import { toast } from '@/platform/ui'
+import { holdToasts, toast } from '@/platform/ui'
 import type { Day } from './useDay'
 import type { StagePhotos } from './useStagePhotos'
 
@@ -59,22 +59,27 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     }
     const asMember = photosOnly || !asDirector
     const suffix: PlanAction = asMember ? stage.value.member : stage.value.director
-    const reply = await planAction(suffix, id, {
-      planId: id,
-      location: place.location,
-      coordinate: coordinateOf(place),
-      ...lists,
-      time: time(),
-      isOffline: '0',
-      ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
-      ...(!asMember && index.value === 0 && { startPositionType: place.startPositionType }),
-    })
-    if (reply.success || asMember || reply.why !== 'refused') return reply
-    // Answers get lost, and networks repeat requests by themselves: what was refused may have arrived before.
-    const there = await isFiled('stage', record())
-    if (!there.success || !there.data) return reply
-    toast('提交成功')
-    return done()
+    const { result: reply, tell } = await holdToasts(() =>
+      planAction(suffix, id, {
+        planId: id,
+        location: place.location,
+        coordinate: coordinateOf(place),
+        ...lists,
+        time: time(),
+        isOffline: '0',
+        ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
+        ...(!asMember && index.value === 0 && { startPositionType: place.startPositionType }),
+      }),
+    )
+    // Answers get lost, and networks repeat requests by themselves: what failed may have arrived before.
+    const mayBeThere = !reply.success && !asMember && ['refused', 'unanswered'].includes(reply.why)
+    const there = mayBeThere ? await isFiled('stage', record()) : undefined
+    if (there?.success && there.data) {
+      toast('提交成功', { icon: 'success' })
+      return done()
+    }
+    tell()
+    return reply
   }
 
   /** The phone knows at once how far the day has come, whatever the network does next. */

@@ -1,0 +1,107 @@
+import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { doneOnce } from './once'
+import { accept, openPath, pick, photographPaper, scan, startAgain, type, writeViolation } from './steps'
+
+useSandbox()
+
+const card = ({ page }: Phone, ...texts: string[]) =>
+  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
+const press = ({ page }: Phone, name: string) =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
+
+interface Fieldwork {
+  supervisions: unknown[]
+  records: { state: number; violationList?: unknown[] }[]
+}
+const fieldwork = () => state<Fieldwork>('fieldwork')
+const countOf = (part: string, test: (record: Record<string, unknown>) => unknown) => async () =>
+  ((await state<Record<string, unknown>[] | null>(part)) ?? []).filter(test).length
+
+const openWithoutMenu = async (phone: Phone, path: string) => {
+  await startAgain(phone)
+  await phone.page.waitForFunction(() => window.openInstead)
+  await openPath(phone, path)
+}
+const record = 'pages/quorlin/onDuty/leaderRecordAdd'
+
+doneOnce([
+  {
+    name: 'a violation comes to a supervision that is filed already',
+    as: 'leader',
+    async open(phone) {
+      await phone.tap('待办')
+      await card(phone, '更换跌落式熔断器').getByRole('button', { name: '执行' }).click()
+      await phone.at(record)
+      await photograph(phone, '督导附件', 1)
+      await press(phone, '提交')
+      await phone.at('pages/quorlin/myBusiness_zq_tab')
+      await phone.tap('工作台')
+      await phone.tap('督导记录管理')
+      await phone.tap('已督导')
+      await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
+      await phone.at(record)
+      await writeViolation(phone, '擅自变更现场安全措施', '接地线移到了 22 号杆')
+    },
+    send: phone => press(phone, '保存'),
+    path: 'createViolation',
+    says: '提交成功',
+    count: async () => (await fieldwork()).records.flatMap(each => each.violationList ?? []).length,
+  },
+  {
+    name: 'a visit to a team is planned',
+    as: 'leader',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('督导计划管理')
+      await card(phone, '顾长河', '已计划督导数2').getByRole('button', { name: '计划' }).click()
+      await phone.tap('下班组')
+      await phone.tap('安全监察部')
+      await phone.page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    },
+    send: phone => accept(phone, '进行督导安排'),
+    path: 'supervisionCommand/create',
+    says: '添加成功',
+    count: async () => (await fieldwork()).supervisions.length,
+  },
+  {
+    name: 'a helmet is bound',
+    as: 'director',
+    async open(phone) {
+      await phone.sees('开工')
+      await phone.tap('快捷操作')
+      await phone.page.waitForTimeout(glance)
+    },
+    send: phone => scan(phone, '设备绑定', 'AQM0003'),
+    path: 'bindDevice',
+    says: '绑定成功',
+    count: countOf('devices', device => device.receiver),
+  },
+  {
+    name: 'headquarters hears an appeal',
+    as: 'supervisor',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/quorlin/illegal/illegalCountry')
+      await card(phone, '高处作业').getByRole('button', { name: '申诉' }).click()
+      await type(phone, '请输入申诉说明', '当时已挂好安全带')
+      await photographPaper(phone)
+    },
+    send: phone => press(phone, '确定'),
+    path: '_appeal',
+    says: '申请成功',
+    count: countOf('workflow', command => command.defineKey === 'VIOLATION_APPEAL_LEADER'),
+  },
+  {
+    name: 'a padlock comes to a door',
+    as: 'director',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/quorlin/smartLock/gmDetail?id=D1')
+      await scan(phone, '扫码绑定或解绑锁具', 'YXSJ01A7C3F0')
+    },
+    send: phone => press(phone, '绑定'),
+    path: 'bindLock',
+    says: '绑定成功',
+    count: async () =>
+      (await state<{ locks: { doorId?: string }[] }>('locks')).locks.filter(lock => lock.doorId).length,
+  },
+])
+void pick
