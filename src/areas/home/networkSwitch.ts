@@ -24,7 +24,7 @@ export async function askOnce(page: PageHandle, connected: boolean, content: str
 }
 
 const offlinePage = 'pages/quorlin/offLine_myBusiness_zq'
-const offlineWork = ['workFlow_zq', 'dealDutyPlan']
+const offlineWork = ['workFlow_zq', 'dealDutyPlan', 'leaderRecordAdd', 'addDutyQuestion']
 
 /** Offers the offline page when the network stays away. */
 export async function offerOffline(page: PageHandle): Promise<void> {

@@ -18,8 +18,10 @@ export const tablesArrived = (): void => void edition.value++
 /** The entries of a dictionary. Where both services have it, the plan service's replaces the other whole. */
 export function dictionary(name: string): readonly DictionaryEntry[] {
   const entries = peek('globalPlaDicZQ')[name] ?? peek('globalDicZQ')[name]
+  // Read in every build: what is on the screen follows it.
+  const haveArrived = edition.value > 0
   // A wrong name would only show as a missing word.
-  if (import.meta.env.DEV && edition.value && name && !entries)
+  if (import.meta.env.DEV && haveArrived && name && !entries)
     console.error(`there is no dictionary "${name}"`)
   return entries ?? []
 }

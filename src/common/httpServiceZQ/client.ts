@@ -170,6 +170,8 @@ const isWebPage = (body: unknown) => typeof body === 'string' && /^\s*<(!doctype
 async function exchange(request: Request, renewed: boolean): Promise<Result<unknown>> {
   const { method, data, options } = request
   const headers = getUrlHeard(data, request.url, options)
+  // As at the first sign-in: an expired token would be refused again.
+  if (renewed && request.url.includes('/oauth/token')) headers.Authorization = 'Bearer '
   const asked = method === 'GET' && !isList(data) ? queryOfData(request.url, data) : request.url
   const content = method === 'GET' ? {} : data
   const plain = plainPaths.some(path => request.url.includes(path)) || !isOwnServer(request.url)
@@ -194,8 +196,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
   if (answer.status === 200 && isWebPage(body)) return unanswered(request, false)
   if (answer.status === 200) return done(body)
   if (!renewed && isExpired(body)) {
-    if (request.url.includes('/oauth/token'))
-      return exchange({ ...request, options: { ...options, anonymous: true } }, true)
+    if (request.url.includes('/oauth/token')) return exchange(request, true)
     await renewToken(usedToken)
     // What one person sent never goes out again in the name of the next.
     return request.session === session ? exchange(request, true) : failed('cancelled', '')

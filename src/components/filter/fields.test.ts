@@ -8,10 +8,11 @@ vi.mock('@/common/session', () => ({
 }))
 const { endOfDay, filterFields, handedOver, resetFields, toQuery } = await import('./fields')
 
-it('resets its own keys to what the page began with, but for the organisation, and leaves the page its own', () => {
+it('resets its own keys, days to today, but for the organisation, and leaves the page its own', () => {
   const start = {
     beginDate: '2026-12-01',
     endDate: '2026-12-31',
+    keyword: 'given',
     pool: 'WORKING',
     groupId: 'g',
     groupName: '甲',
@@ -20,7 +21,9 @@ it('resets its own keys to what the page began with, but for the organisation, a
   expect(
     resetFields([filterFields.period, filterFields.organisation, filterFields.keyword], now, start),
   ).toEqual({
-    ...start,
+    beginDate: '2026-03-02',
+    endDate: '2026-03-02',
+    pool: 'WORKING',
     groupId: 'x',
     groupName: '乙',
     keyword: '',

@@ -165,7 +165,17 @@ export const handedOver = (start: FilterValues, searched: FilterValues, now: Fil
 /** Where somebody looks does not change with what they look for. */
 const lasting = ['groupId', 'groupName']
 
-/** Back to what the page began with, for the drawer's own keys only. The organisation stays the chosen one. */
+const isAlways = (field: FilterField) => field.kind === 'choice' && field.always
+/** Pages that begin with a day need one. */
+const afterReset = (field: FilterField, begun = ''): string => {
+  if (isAlways(field)) return begun
+  return field.kind === 'range' || field.kind === 'date' ? getIntervalDay(0).slice(0, begun.length) : ''
+}
+
+/**
+ * Empties the drawer's own conditions, also those that the page was opened with; days become today's. The organisation
+ * stays the chosen one.
+ */
 export const resetFields = (
   fields: FilterField[],
   values: FilterValues,
@@ -174,9 +184,9 @@ export const resetFields = (
   ...values,
   ...Object.fromEntries(
     fields
-      .flatMap(keysOf)
-      .filter(key => !lasting.includes(key))
-      .map(key => [key, start[key] ?? '']),
+      .flatMap(field => (field.kind === 'more' ? field.fields : [field]))
+      .flatMap(field => keysOf(field).map(key => [key, afterReset(field, start[key])] as const))
+      .filter(([key]) => !lasting.includes(key)),
   ),
 })
 
