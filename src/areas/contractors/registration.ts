@@ -135,7 +135,7 @@ const unmasked = (company: typeof texts) =>
 const companyChecks = ({ company }: Registration, again: boolean): Check[] => [
   ...missing(companyFields(again), unmasked(company)),
   {
-    when: company.creditCode && company.creditCode.length !== 18,
+    when: company.creditCode && !/^\S{18}$/.test(company.creditCode),
     toast: '请输入正确的信用代码(统一代码为18位)',
     field: '统一社会信用代码',
   },
@@ -144,6 +144,13 @@ const teamsCheck = ({ company, teams }: Registration, again: boolean): Check => 
   when: !isIntroduced(company, again) && !teams.length,
   toast: '请创建队伍',
   field: '队伍信息',
+  lacks: true,
+})
+
+const credentialsCheck = ({ credentials }: Registration): Check => ({
+  when: !credentials.length,
+  toast: '请添加承包商资质',
+  field: titles.credentials,
   lacks: true,
 })
 
@@ -158,6 +165,7 @@ export function sectionsOf(form: Registration, again: boolean): FormSection[] {
       name,
       title: titles[name],
       checks: [
+        ...(name === 'credentials' ? [credentialsCheck(form)] : []),
         ...demands.filter(({ field }) => field === titles[name]),
         ...(form[name].length || name === 'insurances' ? [forceCheck(form, [name])] : []),
       ],
@@ -171,7 +179,7 @@ export function sectionsOf(form: Registration, again: boolean): FormSection[] {
 export const registrationChecks = (form: Registration, again: boolean): Check[] => [
   ...companyChecks(form, again),
   teamsCheck(form, again),
-  { when: !form.credentials.length, toast: '请添加承包商资质', field: titles.credentials },
+  credentialsCheck(form),
   ...demandChecks(form, form.company.classification),
   forceCheck(form, listsOf(form.company.classification)),
 ]
