@@ -101,7 +101,7 @@ wmq('POST', 'inspection/toExperiment', call => {
 wmq('POST', 'inspection/confirm', call => {
   const patrol = patrolOf(call, call.body)
   if (patrol.inspectStatus === 2) no('该巡视单已完成')
-  if (patrol.rows.some(({ status }) => status === undefined) && !bad(patrol).length) no('还没有巡视任何器具')
+  if (patrol.rows.every(({ status }) => status === undefined)) no('还没有巡视任何器具')
   Object.assign(patrol, { inspectStatus: 2, inspectDate: moment(call.now) })
   Object.assign(stationOf(call.world, patrol.stationId) ?? {}, { inspectionTime: moment(call.now) })
 })
