@@ -18,6 +18,12 @@ export const settings = {
   server: text('SERVER').replace(/\/$/, ''),
   /** The second server of the safety tools, with its path prefix; empty means the same address. */
   toolServer: text('TOOL_SERVER').replace(/\/$/, ''),
+  /** The tool server's ids of the three classes of tools. */
+  toolClasses: {
+    protecting: text('TOOL_CLASS_PROTECTING', 'V698U03VEZ371028A050R8O02V005OR8'),
+    insulating: text('TOOL_CLASS_INSULATING', 'V698I03DOZ381028I050R8I02V005ID8'),
+    climbing: text('TOOL_CLASS_CLIMBING', 'V698O03ROV391028O050Z8E02V005OD8'),
+  },
   agreementHost: text('AGREEMENT_HOST'),
   /** Update packages come over HTTPS from these hosts only. */
   packageHosts: list('PACKAGE_HOSTS', []),

@@ -4,6 +4,7 @@ import { change, into, isInStore, isMeant, isOwn, never, storeTool } from '../se
 import type { Person } from '../world/people'
 import { bringBack, issuesOf, newLine, takeOut, type Issue } from '../world/toolIssues'
 import { homeOf, stationOf, stockOf, toolTypes, unitId, type Tool } from '../world/toolStock'
+import { watchedTools } from '../world/watchedTools'
 
 /** Every tool of the list, or none: what is out, or another group's, can't be taken. */
 export function inStore({ world }: Call, person: Person, ids: unknown[]): Tool[] {
@@ -18,8 +19,8 @@ export const ownIssues = ({ world }: Call, person: Person) =>
 const isOpen = ({ lines }: Issue) => lines.some(({ workStatus }) => workStatus !== 2)
 
 openRoute('GET', '/into/api/common/appliance/list', ({ world, query, now }) => ({
-  data: stockOf(world)
-    .tools.filter(tool => isMeant(tool, query.id ?? '') && (query.inProcess !== '0' || isInStore(tool)))
+  data: watchedTools(world, { searchType: query.searchType }, now)
+    .filter(tool => isMeant(tool, query.id ?? '') && (query.inProcess !== '0' || isInStore(tool)))
     .map(tool => storeTool(world, tool, now)),
 }))
 

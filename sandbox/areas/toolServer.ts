@@ -2,7 +2,8 @@ import { openRoute, type Call, type Json } from '../server/routes'
 import { isOfCentre, isToolManager } from './toolFlow'
 import { isMeant, knownBy, storeTool } from '../server/toolServer'
 import type { Organisation } from '../world/organisations'
-import { homeOf, stationsIn, stockOf, toolsIn, unitId, unitOf, unitPath } from '../world/toolStock'
+import { homeOf, stationsIn, unitId, unitOf, unitPath } from '../world/toolStock'
+import { watchedTools } from '../world/watchedTools'
 
 const last = (path: string) => decodeURIComponent(path.split('/').at(-1) ?? '')
 
@@ -23,6 +24,8 @@ openRoute('GET', '/into/api/facility/getUserById', call => {
     isSyzx: isOfCentre(person) ? 1 : 0,
     isBzglyGroup: isToolManager(person) ? 1 : 0,
     isGroup: home.classification === 'TEAM' ? 1 : 0,
+    // What may be unfolded in tables of units; below a department nothing is.
+    authBmxz: home.classification === 'UNIT' && !isOfCentre(person) ? 'dw' : 'no',
     COMPANYID: id('UNIT'),
     DEPARTMENTID: id('DEPT'),
     GROUPID: id('TEAM'),
@@ -65,13 +68,10 @@ openRoute('GET', '/into/api/common/appliance/list/*', call => {
   const { world, path, query, now } = call
   const person = knownBy(call, last(path))
   if (!person) return { data: [], total: 0 }
-  const { pageIndex = '0', pageSize = '10', path: orgPath = '', ...rest } = query
-  if (rest.id) {
-    const meant = stockOf(world).tools.filter(tool => isMeant(tool, rest.id!))
-    return { data: meant.map(tool => storeTool(world, tool, now)), total: meant.length }
-  }
-  const conditions = { orgPath: orgPath || unitPath(homeOf(world, person)), categoryIds: rest.categoryId }
-  const found = toolsIn(world, { ...conditions, specIds: rest.specId, statuss: rest.status }, now)
+  const { pageIndex = '0', pageSize = '10', id, ...asked } = query
+  const found = id
+    ? watchedTools(world, {}, now).filter(tool => isMeant(tool, id))
+    : watchedTools(world, { ...asked, path: asked.path || unitPath(homeOf(world, person)) }, now)
   const from = Number(pageIndex) * Number(pageSize)
   return {
     total: found.length,

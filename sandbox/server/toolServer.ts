@@ -1,7 +1,7 @@
 import type { World } from '../world'
 import type { Person } from '../world/people'
 import { homeOf, stationOf, toolRecord, toolUserId, unitOf, unitPath, type Tool } from '../world/toolStock'
-import { toolState } from '../../src/areas/tools/wmqDicts'
+import { watchedState, watchedStates } from '../world/watchedTools'
 import { openRoute, type Call, type Json } from './routes'
 
 // The second server of the safety tools. It takes no token: whoever names nobody that it knows, finds nothing.
@@ -61,7 +61,7 @@ export const isOwn = (world: World, person: Person, orgId: unknown): boolean => 
 export function storeTool(world: World, tool: Tool, now: number): Json {
   const record = toolRecord(world, tool, now)
   const [, , company, department, group] = String(record.orgPath).split('/')
-  const status = toolState[String(record.newStatus)]?.text
+  const status = watchedStates[watchedState(world, tool, now)]
   return {
     ...record,
     statusName: status,

@@ -239,6 +239,14 @@ const sketches: Sketch[] = [
     at: '云溪供电公司/配电运检部',
     power: workerPower,
   },
+  {
+    account: 'province',
+    name: '韩若冰',
+    at: '示例省电力公司',
+    positionCategory: 'UNIT_LEADER',
+    power: [...everyone, ...leading],
+    powerPC: statistics,
+  },
 ]
 
 export function makePeople(organisations: Organisation[]): Person[] {

@@ -46,6 +46,8 @@ export interface ToolServerUser {
   isSyzx?: unknown
   /** Manages the tools of the group. */
   isBzglyGroup?: unknown
+  /** The kind of units that can be unfolded; "no" for none. */
+  authBmxz?: string
   COMPANYID?: string
   DEPARTMENTID?: string
   GROUPID?: string
