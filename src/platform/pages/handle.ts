@@ -140,8 +140,15 @@ export const onUnload = (unload: () => unknown): void => keep('unload', unload)
 /** The spinner stays until the promise settles. */
 export const onPullDown = (reload: () => unknown): void => keep('pullDown', reload)
 /** A button of the title bar, by the name that the page's entry gives it: 'help', 'filter', '保存'. */
-export const onTitleButton = (name: string, tap: () => unknown): void =>
+export function onTitleButton(name: string, tap: () => unknown): void {
+  const page = inject(pageKey)
   keep('titleButton', tapped => tapped === name && tap())
+  onMounted(() => {
+    if (page?.early !== name) return
+    page.early = ''
+    tap()
+  })
+}
 /** Return false to stay. */
 export const onBack = (back: () => boolean): void => keep('back', back)
 

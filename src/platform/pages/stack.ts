@@ -29,6 +29,8 @@ export interface OpenPage extends Scope {
   closed: boolean
   /** What was refused here stays in view until the next try. */
   refusal: string
+  /** A title-bar button that was tapped before the page's own code was there. */
+  early: string
   readonly layers: Layer[]
   /** What stops with the page. */
   readonly endings: Set<() => void>
@@ -74,6 +76,15 @@ export function run(scope: Scope, hook: Hook, argument?: string): unknown[] {
   return chainOf(scope).flatMap(part => part.handlers[hook].map(handler => handler(argument)))
 }
 
+const isDrawn = ({ handlers, parts }: Scope) =>
+  parts.size > 0 || Object.values(handlers).some(list => list.length)
+
+/** Who taps before the page's own code has come is heard as soon as it is there. */
+export function tapTitleButton(page: OpenPage, name: string): void {
+  if (isDrawn(page)) run(page, 'titleButton', name)
+  else page.early = name
+}
+
 let inForeground = true
 let seen: OpenPage | undefined
 
@@ -112,6 +123,7 @@ function make(path: string, query: Record<string, string>): OpenPage {
     fill: false,
     closed: false,
     refusal: '',
+    early: '',
     layers: shallowReactive([]),
     endings: new Set(),
     answered: () => undefined,
