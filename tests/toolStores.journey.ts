@@ -5,12 +5,12 @@ import { accept, openPath, pick, scan, signedIn, startAgain, type } from './step
 useSandbox()
 
 interface Stock {
-  tools: { id: string; given?: number }[]
+  tools: { id: string; specId: string; given?: number }[]
 }
 interface Issues {
   issues: {
     number: string
-    lines: { toolId: string; workStatus: number; reason?: string }[]
+    lines: { toolId: string; workStatus: number; reason?: string; specId?: string }[]
     returnedAt?: string
   }[]
 }
@@ -160,4 +160,51 @@ it('a third grounding wire leaves the store only with a reason, whatever else is
   const { lines } = issues.at(-1)!
   expect(lines.map(({ toolId }) => toolId)).toEqual([...wires, gloves])
   expect(lines.every(line => line.reason === reason && line.workStatus === 1)).toBe(true)
+})
+
+it("a day's plan gets a tool for each of its lines, and gives them back where the phone is", async () => {
+  const phone = await signedIn('director')
+  await startAgain(phone)
+  const plan = 'A2000000000000000000000000000005'
+  const pages = 'pages/into/wareInfo'
+  await openPath(phone, `${pages}/appliances-delivery?item=${plan}`)
+  await phone.sees('还差 5 件')
+  const lines = (await state<Issues>('toolIssues')).issues.find(({ number }) => number === plan)!.lines
+  const { tools } = await state<Stock>('tools')
+  const helmet = lines[0]!.toolId
+  const glove = tools.find(
+    ({ id, specId, given }) => specId === lines[1]!.specId && !given && Number(id.slice(-3)) <= 20,
+  )!.id
+
+  await scan(phone, '扫码', glove)
+  await phone.sees('还差 4 件')
+  await scan(phone, '扫码', glove)
+  await accept(phone, '该器具已在列表中')
+  const detector = phone.page.locator('.entry').filter({ hasText: '验电器' })
+  await detector.getByText('删除').click()
+  await accept(phone, '是否确定删除')
+  await accept(phone, '删除成功')
+  await phone.sees('还差 3 件')
+  await switchSandbox({ loseAnswer: { path: '/modifyDetails', times: 1 } })
+  await phone.tap('确认出库')
+  await accept(phone, '存在未领用器具，是否继续确认出库')
+  await accept(phone, '出库成功')
+  await phone.at('pages/into/listMan/listMan')
+
+  await openPath(phone, `${pages}/collection_form?item=${plan}`)
+  for (const text of [helmet, glove]) {
+    await scan(phone, '扫码', text)
+    await phone.sees(text === helmet ? '还差 1 件' : '已全部识别')
+  }
+  await phone.tap('确认入库')
+  await accept(phone, '请先进行定点归库')
+  await phone.tap('定点归库')
+  await accept(phone, '定位成功')
+  await phone.tap('确认入库')
+  await accept(phone, '入库成功')
+  await phone.at('pages/into/listMan/listMan')
+  await openPath(phone, `${pages}/appliances-detail?item=${plan}`)
+  await expect
+    .poll(() => phone.page.getByText('已归还', { exact: true }).locator('visible=true').count())
+    .toBe(2)
 })
