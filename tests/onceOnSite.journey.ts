@@ -1,6 +1,6 @@
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
-import { accept, openPath, pick, photographPaper, scan, startAgain, type, writeViolation } from './steps'
+import { accept, openPath, photographPaper, scan, startAgain, type, writeViolation } from './steps'
 
 useSandbox()
 
@@ -32,6 +32,7 @@ doneOnce([
       await phone.tap('待办')
       await card(phone, '更换跌落式熔断器').getByRole('button', { name: '执行' }).click()
       await phone.at(record)
+      await type(phone, '请输入领导要求', '加强监护')
       await photograph(phone, '督导附件', 1)
       await press(phone, '提交')
       await phone.at('pages/quorlin/myBusiness_zq_tab')
@@ -104,4 +105,3 @@ doneOnce([
       (await state<{ locks: { doorId?: string }[] }>('locks')).locks.filter(lock => lock.doorId).length,
   },
 ])
-void pick

@@ -63,13 +63,18 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
       return visit.save().catch(() => undefined)
     }
     await noteAsked()
+    const isTaken = () => isFiled(queue, { ...sent, asked: undefined })
     const { result: reply, tell } = await holdToasts(() =>
-      post<{ message?: string }>(path, { ...body, submissionControl: true, isOffline: '0' }),
+      post<{ message?: string } | undefined>(
+        path,
+        { ...body, submissionControl: true, isOffline: '0' },
+        { isTaken },
+      ),
     )
     if (reply.success) return reply
     // The answer may have got lost, or be that to a second copy, which the network has sent by itself.
     const mayBeThere = reply.why === 'refused' || reply.why === 'unanswered'
-    const filed = mayBeThere ? await isFiled(queue, { ...sent, asked: undefined }) : undefined
+    const filed = mayBeThere ? await isTaken() : undefined
     if (filed?.success && filed.data) return done(undefined)
     tell()
     await noteAsked(verdictOn(reply) !== 'refused')

@@ -123,6 +123,18 @@ it('renews an expired token once for all who met it, and answers every one', asy
   expect(signIn).toHaveBeenCalledOnce()
 })
 
+it.each([
+  [{ success: true as const, data: true }, 1, true],
+  [{ success: true as const, data: false }, 2, true],
+  [{ success: false as const, why: 'unanswered' as const, message: '' }, 1, false],
+])('asks whether a record is there before it repeats it with a new token: %j', async (taken, times, is) => {
+  net.token = 'old'
+  setReLogin(async () => (net.token = 'new'))
+  net.reply = asked => (asked.headers.Authorization === 'Bearer new' ? answer(200, 'ok') : expiredToken)
+  const reply = await post('/quv-app/x', {}, { isTaken: async () => taken })
+  expect([net.asked.length, reply.success]).toEqual([times, is])
+})
+
 it('takes uploads into the same renewal, also one that comes back after it', async () => {
   const signIn = vi.fn(async () => (net.token = 'new'))
   setReLogin(signIn)

@@ -33,6 +33,11 @@ export interface Options {
   quiet?: boolean
   /** Without the token, for who may not be signed in. */
   anonymous?: boolean
+  /**
+   * Whether the server has it already. Asked before a request that met an expired token goes out again: the network may
+   * have repeated it, and its first copy arrived in time.
+   */
+  isTaken?: () => Promise<Result<boolean>>
 }
 
 interface Request {
@@ -198,6 +203,9 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
   if (!renewed && isExpired(body)) {
     if (request.url.includes('/oauth/token')) return exchange(request, true)
     await renewToken(usedToken)
+    const taken = request.session === session ? await options.isTaken?.() : undefined
+    if (taken?.success === false) return taken
+    if (taken?.data) return done()
     // What one person sent never goes out again in the name of the next.
     return request.session === session ? exchange(request, true) : failed('cancelled', '')
   }

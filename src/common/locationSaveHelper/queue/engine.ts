@@ -131,12 +131,13 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   delete entry.edited
   delete entry.refused
   await keep(name, entry)
-  const reply = await post(path, body, { quiet: true })
+  const isTaken = () => kind.taken({ ...entry, asked: undefined })
+  const reply = await post(path, body, { quiet: true, isTaken })
   if (reply.success) return taken(path)
   entry.asked = now()
   if (!isFinal(reply)) return notTaken(path, reply)
   // Networks repeat requests by themselves, and the second copy is refused because the first one has arrived.
-  const there = await kind.taken({ ...entry, asked: undefined })
+  const there = await isTaken()
   if (!there.success) return notTaken(path, there)
   if (there.data) return taken(path)
   delete entry.asked
