@@ -160,15 +160,15 @@ it('a start whose answer got lost counts once', async () => {
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
 
-  // Kept on the phone after an attempt that has arrived.
+  // Kept on the phone after an attempt that has arrived, with nobody there to ask.
   await photograph(phone, '安全措施', 1)
-  await phone.page.route(/_finish/, async route => {
-    await route.fetch()
+  await phone.page.route(/quv-pla/, async route => {
+    if (route.request().url().includes('_finish')) await route.fetch()
     await route.abort()
   })
   await phone.tap('提交作业阶段')
   await phone.sees('请求失败')
-  await phone.page.unroute(/_finish/)
+  await phone.page.unroute(/quv-pla/)
   await phone.tap('更多操作')
   await phone.tap('离线提交')
   await phone.at('pages/comm/home')
