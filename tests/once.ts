@@ -2,6 +2,8 @@ import { expect, it } from 'vitest'
 import { switchSandbox, type Phone } from './harness'
 import { setClock, signedIn } from './steps'
 
+type Trouble = 'loseAnswer' | 'twice'
+
 /** Something that must be done once, whatever the network does with its request. */
 export interface Deed {
   name: string
@@ -10,6 +12,8 @@ export interface Deed {
   open: (phone: Phone) => Promise<unknown>
   send: (phone: Phone) => Promise<unknown>
   path: string
+  /** What the network does; both where nothing is said. */
+  troubles?: Trouble[]
   /** What the user reads afterwards. */
   says: string
   /** How many of it the servers hold. */
@@ -20,15 +24,18 @@ export interface Deed {
 
 /** Each deed once with its answer lost, and once with its request delivered twice. */
 export function doneOnce(deeds: Deed[]): void {
-  for (const trouble of ['loseAnswer', 'twice'])
-    it.each(deeds)(`$name (${trouble})`, async ({ as, open, send, path, says, count, more = 1 }) => {
-      await setClock()
-      const phone = await signedIn(as)
-      await open(phone)
-      const before = await count()
-      await switchSandbox({ [trouble]: { path, times: 1 } })
-      await send(phone)
-      await phone.sees(says)
-      expect((await count()) - before).toBe(more)
-    })
+  for (const trouble of ['loseAnswer', 'twice'] as const)
+    it.each(deeds.filter(({ troubles }) => troubles?.includes(trouble) ?? true))(
+      `$name (${trouble})`,
+      async ({ as, open, send, path, says, count, more = 1 }) => {
+        await setClock()
+        const phone = await signedIn(as)
+        await open(phone)
+        const before = await count()
+        await switchSandbox({ [trouble]: { path, times: 1 } })
+        await send(phone)
+        await phone.sees(says)
+        expect((await count()) - before).toBe(more)
+      },
+    )
 }
