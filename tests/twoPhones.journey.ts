@@ -1,6 +1,6 @@
-import { it } from 'vitest'
-import { useSandbox, type Phone } from './harness'
-import { pick, signedIn, startAgain } from './steps'
+import { expect, it } from 'vitest'
+import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { pick, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -31,4 +31,53 @@ it('a form that was left half-written undoes nothing that was changed on another
   await open(second)
   for (const [row, value] of Object.entries({ 政治面貌: '共青团员', 性别: '女', 学历: '本科' }))
     await second.page.locator('.form-row', { hasText: row }).getByText(value, { exact: true }).waitFor()
+})
+
+it('a filed visit keeps what both phones have written, and asks about what both have changed', async () => {
+  const noon = new Date().setUTCHours(4, 0, 0, 0)
+  await switchSandbox({ reset: true, clockAhead: noon - Date.now() })
+  const record = 'pages/quorlin/onDuty/leaderRecordAdd'
+  const visit = (phone: Phone, button: string) =>
+    phone.page.locator('article').locator('visible=true').getByRole('button', { name: button }).first()
+  const edit = async (phone: Phone) => {
+    await phone.tap('工作台')
+    await phone.tap('督导记录管理')
+    await phone.tap('已督导')
+    await visit(phone, '编辑').click()
+    await phone.at(record)
+  }
+  const submit = async (phone: Phone) => {
+    await phone.page.getByRole('button', { name: '提交', exact: true }).click()
+    await phone.sees('提交成功')
+  }
+  const first = await signedIn('leader')
+  await first.tap('待办')
+  const planned = first.page.locator('article', { hasText: '更换跌落式熔断器' })
+  await planned.getByRole('button', { name: '执行' }).first().click()
+  await first.at(record)
+  await type(first, '请输入领导要求', '加强监护')
+  await photograph(first, '督导附件', 1)
+  await submit(first)
+  await first.at('pages/quorlin/myBusiness_zq_tab')
+
+  await edit(first)
+  await type(first, '请输入其他描述', '已现场整改')
+  await type(first, '请输入领导要求', '要求一')
+  const second = await signedIn('leader')
+  await edit(second)
+  await type(second, '请输入领导要求', '要求二')
+  await type(second, '请输入发现问题', '未挂标示牌')
+  await photograph(second, '督导附件', 1)
+  await submit(second)
+
+  await startAgain(first)
+  await edit(first)
+  await first.tap('用我填写的：要求一')
+  await submit(first)
+  const { records } = await state<{ records: Record<string, unknown>[] }>('fieldwork')
+  expect(records.find(each => each.other === '已现场整改')).toMatchObject({
+    leaderRequire: '要求一',
+    discoverProblems: '未挂标示牌',
+    attachmentIds: [expect.any(String), expect.any(String)],
+  })
 })
