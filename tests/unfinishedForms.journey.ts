@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { photograph, state, useSandbox } from './harness'
+import { photograph, state, useSandbox, type Phone } from './harness'
 import { openAssignment, signedIn, startAgain, type } from './steps'
 
 useSandbox()
@@ -52,4 +52,27 @@ it('a half-written change of a plan outlives the app', async () => {
   await phone.at('pages/comm/home')
   const { plans } = await state<{ plans: { content: string; location: string }[] }>('fieldwork')
   expect(plans.find(plan => plan.content === '低压接户线消缺')).toMatchObject({ location: '河口村 2 号台区' })
+})
+
+it('a change of a plan that was left half-written is laid over what somebody else has changed since', async () => {
+  const open = (phone: Phone) =>
+    phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
+  const phone = await signedIn('director')
+  await open(phone)
+  await type(phone, '请输入作业地点', '河口村 2 号台区')
+  const other = await signedIn('director')
+  await open(other)
+  await type(other, '请输入作业内容', '低压接户线消缺，更换表箱')
+  await other.tap('提交')
+  await other.sees('保存成功')
+  await startAgain(phone)
+  await open(phone)
+  await phone.sees('已恢复上次未提交的内容')
+  await phone.tap('提交')
+  await phone.sees('保存成功')
+  await phone.at('pages/comm/home')
+  const { plans } = await state<{ plans: Record<string, unknown>[] }>('fieldwork')
+  expect(plans.find(plan => plan.content === '低压接户线消缺，更换表箱')).toMatchObject({
+    location: '河口村 2 号台区',
+  })
 })

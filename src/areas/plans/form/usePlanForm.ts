@@ -3,6 +3,8 @@ import { done, type Result } from '@/common/result'
 import { getDictionaries } from '@/common/session/caches'
 import { peek } from '@/common/storage'
 import type { PickedPerson } from '@/components/pickers/people'
+import { changesOf, isSame, layOver } from '@/composables/changes'
+import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { usePage } from '@/platform/pages'
@@ -28,6 +30,30 @@ interface Draft {
   before: string
   templateId?: string
 }
+
+/** What the user reads of a change that somebody else has made too. */
+const titles = {
+  location: '作业地点',
+  content: '作业内容',
+  plaAbstract: '作业名称',
+  beginTime: '计划开始时间',
+  endTime: '计划结束时间',
+  directorName: '负责人',
+  projectName: '项目名称',
+  projectCode: '工程编号',
+  remark: '备注',
+}
+/** Members that only hold with each other. */
+const together = [
+  ['beginTime', 'endTime', 'dailyRisks', 'inspectors'],
+  ['directorId', 'directorName', 'declareGroupId', 'declareGroupName'],
+  ['signerId', 'signerTxt'],
+  ['equipmentOwnerId', 'equipmentOwnerPathName'],
+  ...['managementUnit', 'constructionUnit', 'subOrganization', 'supervisionUnit'].map(unit => [
+    `${unit}Id`,
+    `${unit}Name`,
+  ]),
+]
 
 const loads: Record<Mode, (source: Source) => Loaded | Promise<Result<Loaded>>> = {
   0: () => ({ plan: newPlan() }),
@@ -66,8 +92,7 @@ export function usePlanForm(source: Source) {
     if (!reply.success) return void (phase.value = 'failed')
     take(reply.data)
     before = JSON.stringify(plan)
-    await takeDraft()
-    phase.value = 'ready'
+    if (await takeDraft()) phase.value = 'ready'
   }
   function take({ plan: fresh, director: person, ...times }: Loaded) {
     Object.assign(plan, fresh)
@@ -77,19 +102,36 @@ export function usePlanForm(source: Source) {
     if (person) direct(person)
     computedName = nameOf(plan)
   }
-  /** What was being written when the app ended. It never undoes what somebody else has changed since then. */
-  async function takeDraft(): Promise<void> {
+  /** What was being written when the app ended. False when the user would not say which of two changes holds. */
+  async function takeDraft(): Promise<boolean> {
     const draft = draftOf<Draft>(draftName)
-    if (!draft) return
-    if (plan.id && draft.before !== before) return toast('作业已有新的变更，上次未提交的内容未恢复')
+    if (!draft) return true
     isFixedKind.value &&= draft.plan.directorId === plan.directorId
-    Object.assign(plan, draft.plan)
+    if (plan.id) {
+      const start = JSON.parse(draft.before) as PlanData
+      // A name that nobody wrote follows from the rest.
+      const follows = [draft.plan, plan].every(each => each.plaAbstract === nameOf(each))
+      if (follows) draft.plan.plaAbstract = start.plaAbstract
+      const changes = changesOf(start, draft.plan, together)
+      const disputed = layOver(plan, changes, { ids: ['effectiveTime', 'cameraId'] })
+      if (!(await settled(page, disputed))) return false
+      if (follows) plan.plaAbstract = nameOf(plan)
+    } else Object.assign(plan, draft.plan)
     templateId.value = draft.templateId ?? ''
     computedName = nameOf(plan)
     const person = await getPersonData(plan.directorId)
     if (person.success && person.data) direct(person.data)
-    toast('已恢复上次未提交的内容')
+    if (isSame(plan, JSON.parse(before))) void dropDraft(draftName)
+    else toast('已恢复上次未提交的内容')
+    return true
   }
+  useTeller((record, values) =>
+    record === plan
+      ? Object.entries(titles)
+          .filter(([member]) => member in values)
+          .map(([member, label]) => ({ label, text: String(values[member] ?? '') }))
+      : [],
+  )
 
   /** The template that the form was filled from. */
   const templateId = ref('')
