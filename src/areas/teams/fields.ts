@@ -24,10 +24,11 @@ interface Named {
   name: string
 }
 
-/** An empty choice takes the former one back. */
-const pickSupervisor = (page: PageHandle) => async (form: TeamForm) => {
+/** An empty choice takes the former one back, but for a team at work: its server keeps the former one then. */
+const pickSupervisor = (page: PageHandle, must: boolean) => async (form: TeamForm) => {
   const company = await page.open<Partial<Named>>('pages/comm/selectSupervisor', {
     current: form.supervisionCompanyId,
+    must: must ? 1 : undefined,
   })
   if (company)
     Object.assign(form, { supervisionCompanyId: company.id ?? '', supervisionName: company.name ?? '' })
@@ -67,7 +68,7 @@ export function teamFields(mode: Mode, page: PageHandle, pickers: Pickers): Form
       when: form => offersProject(form) && form.isProject,
       value: projectOf,
     },
-    { kind: 'pick', label: '监理单位', key: 'supervisionName', pick: pickSupervisor(page) },
+    { kind: 'pick', label: '监理单位', key: 'supervisionName', pick: pickSupervisor(page, readonly) },
     {
       kind: 'pick',
       label: '业主单位',
