@@ -13,7 +13,7 @@ export const settings = {
   buildNumber: 81,
 
   /** Set by the build when it takes the sandbox's own keys. */
-  forSandbox: text('SANDBOX') === '1',
+  forSandbox: env.VITE_SANDBOX === '1',
   /** The main server's base address; empty means the address that serves the app. */
   server: text('SERVER').replace(/\/$/, ''),
   /** The second server of the safety tools, with its path prefix; empty means the same address. */
