@@ -41,7 +41,7 @@ doneOnce([
       await phone.at('pages/into/wmq/navigation/navigation')
       await phone.tap('巡视管理')
       await phone.at('pages/into/wmq/inspection/inspection')
-      await phone.sees('暂无数据')
+      await phone.sees('没有更多了')
       await phone.tap('创建')
       await pick(phone, '选择巡视库房', '配电一班1号库房')
     },
