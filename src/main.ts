@@ -8,7 +8,7 @@ import { tellDamage } from './app/damage'
 import { firstShow, launch } from './app/lifecycle'
 import { buttonsOf, registry } from './app/registry'
 import TitleButtonView from './app/TitleButtonView.vue'
-import { prepare, viewOf } from './app/views'
+import { viewOf } from './app/views'
 import { on } from './common/events'
 import { resumeSession } from './common/session'
 import { openStorage } from './common/storage'
@@ -39,8 +39,6 @@ startPages(
 )
 app.mount('#app')
 firstShow()
-// While the servers are asked who this is.
-prepare('pages/comm/home')
 void tellDamage(damages)
 if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES || isOnSandbox())
   (await import('./app/startAddress')).openStartAddress()

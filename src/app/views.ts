@@ -1,5 +1,4 @@
 import { defineAsyncComponent, type Component } from 'vue'
-import type { PagePath } from './registry'
 import ForeignPage from './ForeignPage.vue'
 import LostPage from './LostPage.vue'
 import UnbuiltPage from './UnbuiltPage.vue'
@@ -14,9 +13,6 @@ const samples =
   import.meta.env.DEV || import.meta.env.VITE_SAMPLES
     ? import.meta.glob<{ default: Component }>('/src/pages/dev/*.vue')
     : {}
-
-/** Fetches a page before it is opened: what comes next needn't wait for it. */
-export const prepare = (path: PagePath): void => void files[`/src/${path}.vue`]?.().catch(() => undefined)
 
 const views = new Map<string, Component>()
 
