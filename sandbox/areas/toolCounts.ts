@@ -12,6 +12,7 @@ wmq('GET', 'app/applianceStat/statStationCountSubDataForDw', ({ world, person, q
       stationTotalNum: count(),
       stationMainNum: count('1'),
       stationSubcontractNum: count('11'),
+      stationOutNum: count('11'),
       stationApprovalNum: count('12,13,14'),
     }
   }),

@@ -1,14 +1,16 @@
 import { formatDate } from '../../src/common/public/dates'
 import type { Call } from '../server/routes'
-import { no, paged, toolOf, wmq } from '../server/toolService'
+import { no, ownUnit, paged, toolOf, wmq } from '../server/toolService'
 import { stationOf, stockOf, toolRecord, toolsIn, toolTypes, type Tool } from '../world/toolStock'
 
-wmq('GET', 'applianceView/listAppliance', ({ world, query, now }) => {
-  const page = paged(toolsIn(world, query, now), query)
+wmq('GET', 'applianceView/listAppliance', call => {
+  const { world, query, now } = call
+  const page = paged(toolsIn(world, ownUnit(call, query), now), query)
   return { ...page, records: page.records.map(tool => toolRecord(world, tool, now)) }
 })
-wmq('GET', 'experimentToAppliance/getListMyWait', ({ world, query, now }) => {
-  const page = paged(toolsIn(world, { ...query, statuss: '6' }, now), query)
+wmq('GET', 'experimentToAppliance/getListMyWait', call => {
+  const { world, query, now } = call
+  const page = paged(toolsIn(world, { ...ownUnit(call, query), statuss: '6' }, now), query)
   return {
     ...page,
     records: page.records.map((tool, at) => {
@@ -18,6 +20,9 @@ wmq('GET', 'experimentToAppliance/getListMyWait', ({ world, query, now }) => {
       )
       return {
         ...record,
+        applianceId: tool.id,
+        applyByName: order?.applyByName,
+        applyDate: order?.applyDate,
         expStatus: order?.expStatus ?? (at % 3 ? 1 : undefined),
         createTime: order?.applyDate,
         expOrder: order?.expOrder,

@@ -1,5 +1,5 @@
 import type { Call, Json } from '../server/routes'
-import { moment, no, paged, toolOf, wmq } from '../server/toolService'
+import { moment, no, ownUnit, paged, toolOf, wmq } from '../server/toolService'
 import { gather, lineRecord, newRequisition, requisitionsOf, type Requisition } from '../world/toolOrders'
 import { stationsIn, toolRecord, toolsIn } from '../world/toolStock'
 
@@ -10,8 +10,12 @@ const orderOf = ({ world }: Call, { collectNumber, id }: Json): Requisition =>
   no('领用单不存在')
 const orderRecord = ({ lines, ...order }: Requisition): Json => ({ ...order, applianceNum: lines.length })
 
-wmq('GET', 'collectNumberMain/page', ({ world, query }) => {
-  const { statuss, startTime, endTime, workTicket, orgId, orgPath, stationIds, ...page } = query
+wmq('GET', 'collectNumberMain/page', call => {
+  const { world } = call
+  const { statuss, startTime, endTime, workTicket, orgId, orgPath, stationIds, ...page } = ownUnit(
+    call,
+    call.query,
+  )
   const places = stationsIn(world, { orgId, orgPath, stationIds }).map(({ id }) => id)
   const found = requisitionsOf(world).filter(
     order =>

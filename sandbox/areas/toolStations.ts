@@ -1,6 +1,14 @@
 import type { Call, Json } from '../server/routes'
-import { moment, no, paged, wmq } from '../server/toolService'
-import { homeOf, stationOf, stationsIn, unitOf, unitPath, type Station } from '../world/toolStock'
+import { moment, no, ownUnit, paged, wmq } from '../server/toolService'
+import {
+  homeOf,
+  isPatrolled,
+  stationOf,
+  stationsIn,
+  unitOf,
+  unitPath,
+  type Station,
+} from '../world/toolStock'
 
 const stationRecord = ({ world }: Call, station: Station): Json => {
   const owner = unitOf(world, station.orgId)
@@ -19,9 +27,8 @@ wmq('GET', 'station/getPageMyStation', call => {
 })
 wmq('GET', 'station/getPageStationByXunshi', call => {
   const { yesXun, ...query } = call.query
-  const monthAgo = moment(call.now - 30 * 86_400_000)
-  const found = stationsIn(call.world, query).filter(
-    ({ inspectionTime }) => !yesXun || String(inspectionTime) < monthAgo === (yesXun === '0'),
+  const found = stationsIn(call.world, ownUnit(call, query)).filter(
+    station => !yesXun || isPatrolled(station, call.now) === (yesXun === '1'),
   )
   return {
     ...paged(found, query),

@@ -20,7 +20,7 @@ import { markOf, type TestMark } from '../world/toolTests'
 const orderOf = ({ world }: Call, { id, expOrder }: Json): TestOrder =>
   stockOf(world).orders.find(each => each.expOrder === expOrder || [id, expOrder].includes(each.id)) ??
   no('试验单不存在')
-const ownerOf = ({ world }: Call, { orgId, stationId }: TestOrder) =>
+export const ownerOf = ({ world }: Call, { orgId, stationId }: TestOrder) =>
   unitOf(world, orgId ?? stationOf(world, stationId)?.orgId)
 const marksOf = (order: TestOrder) => order.toolIds.map(id => markOf(order, id))
 

@@ -1,5 +1,5 @@
 import { formatDate } from '../../src/common/public/dates'
-import { stockOf, toolUserId, type Tool } from '../world/toolStock'
+import { companyOf, stockOf, toolUserId, unitId, type Tool } from '../world/toolStock'
 import { Refusal, route, type Call } from './routes'
 
 // The tool-management service. It refuses inside a reply of status 200.
@@ -34,6 +34,10 @@ export const paged = <T>(rows: T[], { page = '1', pageSize = '10' }: Record<stri
 export const moment = (now: number) => formatDate(new Date(now), 'yyyy-MM-dd HH:mm:ss')
 export const numbered = (now: number, sign: string, count: number) =>
   `${sign}${formatDate(new Date(now), 'yyyyMMdd')}${String(count + 1).padStart(3, '0')}`
+
+/** Who names no unit means his own company. */
+export const ownUnit = ({ world, person }: Call, query: Record<string, string>): Record<string, string> =>
+  query.orgId || query.orgPath ? query : { ...query, orgId: unitId(companyOf(world, person)) }
 
 /** The tool of this id, or a refusal. */
 export const toolOf = ({ world }: Call, id: unknown): Tool =>

@@ -40,7 +40,8 @@ const typeTable = `安全帽 2 12 30 C - ABS蓝色,ABS红色,ABS白色
 绝缘绳 1 6 60 A 10kV 蚕丝
 绝缘隔板 1 12 60 A 10kV 环氧板
 紧线器 3 12 84 C - 棘轮式
-安全帽(带电) 2 12 30 C 10kV ABS黄色`
+安全帽(带电) 2 12 30 C 10kV ABS黄色
+智能红马甲 4 - 36 - - 带定位`
 /** Of the others there is one tool each. */
 const usual = 12
 export const toolTypes: ToolType[] = typeTable.split('\n').map((line, at) => {
@@ -196,13 +197,17 @@ function makeStock(world: World, size: number): Stock {
       serialNum: `#${(at % 40) + 1}`,
       pairCount: type.name.includes('手套') || type.name.includes('靴') ? 2 : 1,
       voltage: type.voltage,
-      given: ({ 7: 2, 13: 3, 31: 10, 37: 13 } as Record<number, number>)[at % 41],
+      given:
+        ({ 7: 2, 13: 3, 23: 5, 31: 10, 37: 13 } as Record<number, number>)[at % 41] ??
+        // A team has its grounding wires out.
+        (station.name.startsWith('配电二班') && type.name === '携带型短路接地线' ? 2 : undefined),
       isPeriod: type.period ? 0 : 1,
       lastExpTime: type.period ? tested : undefined,
       expPeriod: type.period,
       produceDate,
       shelfLife: type.life,
-      manufacturerId: makers[at % makers.length]!.id,
+      // Some records were never completed.
+      manufacturerId: at % 29 === 25 ? undefined : makers[at % makers.length]!.id,
       archivesTime: formatDate(addDays(new Date(`${produceDate}T00:00:00`), 7)),
       userAccount: at % 24 === 12 ? 'worker1' : '',
       operating: `使用前检查${type.name}外观完好、在试验有效期内；使用后擦净放回原位。`,
@@ -298,6 +303,7 @@ const among = (list: string | undefined, value: unknown) => !list || list.split(
 export function stationsIn(world: World, query: Query): Station[] {
   const { orgId, orgPath, stationIds, stationTypes, anqijuType, professional, name = '' } = query
   const unit = orgId ? unitOf(world, orgId) : undefined
+  if (orgId && !unit) return []
   const above = orgPath || (unit && unitPath(unit)) || ''
   // 2 stands for labour contractors where statistics ask.
   const ownerships = anqijuType === '2' ? '11' : anqijuType === '0' ? '' : anqijuType
@@ -314,6 +320,10 @@ export function stationsIn(world: World, query: Query): Station[] {
   })
 }
 
+/** A store is looked through each month. */
+export const isPatrolled = ({ inspectionTime }: Station, now: number): boolean =>
+  String(inspectionTime) >= formatDate(new Date(now), 'yyyy-MM')
+
 /** What every count counts, and every list lists. */
 export function toolsIn(world: World, query: Query, now: number): Tool[] {
   const places = new Set(stationsIn(world, { ...query, name: '' }).map(({ id }) => id))
@@ -324,7 +334,18 @@ export function toolsIn(world: World, query: Query, now: number): Tool[] {
       among(query.categoryIds, tool.categoryId) &&
       among(query.specIds, tool.specId) &&
       among(query.voltages, tool.voltage) &&
+      (query.isComplete !== '2' || !tool.manufacturerId) &&
       (!query.statuss || among(query.statuss, stateOf(tool, now).newStatus)),
+  )
+}
+
+/** The company of a person, or the province: whose figures the first line of a table tells. */
+export const companyOf = (world: World, person: Person): Organisation => {
+  const own = homeOf(world, person)
+  return (
+    world.organisations.findLast(
+      ({ id, classification }) => classification === 'UNIT' && own.path.split('/').includes(id),
+    ) ?? own
   )
 }
 
@@ -333,18 +354,29 @@ export function unitRows(
   world: World,
   person: Person,
   orgId: string | undefined,
-  figures: (query: Query) => Json,
+  figures: (query: Query, unit?: Organisation) => Json,
+  /** A unit's own stores stand below it, too. Some tables call each whole 全部. */
+  { stores = false, wholeName = '' } = {},
 ): Json[] {
-  const own = homeOf(world, person)
-  const company = world.organisations.findLast(
-    ({ id, classification }) => classification === 'UNIT' && own.path.split('/').includes(id),
-  )
-  const top = unitOf(world, orgId) ?? company ?? own
-  const below = world.organisations.filter(({ parentId }) => parentId === top.id)
-  return [top, ...below].map((unit, at) => ({
-    orgId: unitId(unit),
-    orgName: at || orgId ? unit.name : '全部',
-    subNum: world.organisations.filter(({ parentId }) => parentId === unit.id).length,
-    ...figures({ orgId: unitId(unit) }),
-  }))
+  const top = orgId ? unitOf(world, orgId) : companyOf(world, person)
+  if (!top) return []
+  const unitsBelow = (unit: Organisation) =>
+    world.organisations.filter(({ parentId }) => parentId === unit.id)
+  const storesOf = (unit: Organisation) =>
+    stores ? stockOf(world).stations.filter(station => station.orgId === unitId(unit)) : []
+  return [
+    ...[top, ...unitsBelow(top)].map((unit, at) => ({
+      orgId: unitId(unit),
+      orgName: at || orgId ? (!at && wholeName) || unit.name : '全部',
+      orgPath: unitPath(unit),
+      subNum: unitsBelow(unit).length + storesOf(unit).length,
+      ...figures({ orgId: unitId(unit) }, unit),
+    })),
+    ...storesOf(top).map(({ id, name }) => ({
+      orgId: id,
+      orgName: name,
+      subNum: 0,
+      ...figures({ stationIds: id }),
+    })),
+  ]
 }

@@ -22,7 +22,7 @@ export async function allRecords<R>(path: string, query: object, pageSize?: numb
   }
 }
 /** The same for a list that is counted: it is there as a whole or not at all. */
-export async function allRows<R>(path: string, query: object, pageSize: number): Promise<Result<Rows<R>>> {
+export async function allRows<R>(path: string, query: object, pageSize?: number): Promise<Result<Rows<R>>> {
   const all = await allRecords<R>(path, query, pageSize)
   return all.success ? done({ rows: all.data, last: true }) : all
 }

@@ -41,6 +41,8 @@ export interface Appliance {
   userAccount?: string
   operating?: string
   descStand?: string
+  /** For whose work it is out. */
+  workTicket?: string
 }
 
 /** A tool inside a send-for-test order that is late. */
@@ -79,6 +81,7 @@ const lines = {
   maker: { label: '厂家名称', key: 'manufacturerName' },
   archived: { label: '建档日期', key: 'archivesTime' },
   path: { label: '机构路径', key: 'orgPath' },
+  ticket: { label: '关联票号', key: 'workTicket' },
   code: { label: '旧ID', key: 'code', when: tool => tool.code },
   virtual: { label: '虚拟ID', key: 'virtualId', when: tool => tool.virtualId },
   tags: { label: 'PellarID', key: 'ulvoGroup', when: tool => tool.ulvoGroup },

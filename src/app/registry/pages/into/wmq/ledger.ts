@@ -1,5 +1,5 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/ledger', {
-  ledger: { pullDown: true, buttons: ['help', 'filter'] },
+  ledger: { title: '台账概况', pullDown: true, buttons: ['help', 'filter'], example: '' },
 })

@@ -8,7 +8,7 @@ export default pagesIn('pages/into/wmq/spareRequirements', {
   'detail/detail': { pullDown: true },
   'newProduct/newProduct': {},
   'select/select': {},
-  'stats/stats': {},
+  'stats/stats': { title: '需求单统计', example: '' },
   'users/users': { pullDown: true },
   'warehousingDetail/warehousingDetail': { pullDown: true },
 })
