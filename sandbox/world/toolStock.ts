@@ -42,8 +42,9 @@ const typeTable = `安全帽 2 12 30 C - ABS蓝色,ABS红色,ABS白色
 紧线器 3 12 84 C - 棘轮式
 安全帽(带电) 2 12 30 C 10kV ABS黄色
 智能红马甲 4 - 36 - - 带定位`
-/** Of the others there is one tool each. */
+/** Of the others there is one tool each, and several of the last. */
 const usual = 12
+const vests = 9
 export const toolTypes: ToolType[] = typeTable.split('\n').map((line, at) => {
   const [name = '', kind, period, life, report = '', voltage, specs = ''] = line.split(' ')
   const id = String(101 + at)
@@ -175,11 +176,11 @@ function makeStock(world: World, size: number): Stock {
       }
     })
   const orders: TestOrder[] = []
-  const tools = Array.from({ length: size + toolTypes.length - usual }, (_, at): Tool => {
+  const tools = Array.from({ length: size + toolTypes.length - usual + vests - 1 }, (_, at): Tool => {
     // Twenty for the first store; the others share the rest.
     const place = at < 20 ? 0 : 1 + (at % (stations.length - 1))
     const station = stations[place]!
-    const type = toolTypes[at < size ? at % usual : usual + at - size]!
+    const type = toolTypes[at < size ? at % usual : Math.min(usual + at - size, toolTypes.length - 1)]!
     const spec = type.specs[at % type.specs.length]!
     const number = String(at + 1)
     const tested = dayOf(now, -ages[place % ages.length]!)

@@ -1,3 +1,4 @@
+import type { Sums } from '@/areas/toolStatistics/useKept'
 import type { Study } from '@/areas/education/studies'
 import type { Assigned } from '@/areas/inspectionPlans/assignment'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
@@ -132,6 +133,20 @@ export const keys = {
 
   /** home tab → workbench: open for editing */
   edit_menu_key: phone(''),
+
+  // Figures of the safety tools, as they were last known
+  wmq_home_data1: person<Sums | undefined>(undefined),
+  wmq_home_data2: person<Sums | undefined>(undefined),
+  wmq_home_manager_data1: person<Sums | undefined>(undefined),
+  wmq_home_manager_data2: person<Sums | undefined>(undefined),
+  wmq_home_manager_data3: person<Sums | undefined>(undefined),
+  wmq_home_manager_data4: person<Sums | undefined>(undefined),
+  wmq_home_manager_data5: person<Sums | undefined>(undefined),
+  /** This year's suppliers. */
+  wmq_home_manager_data6: person<Sums[] | undefined>(undefined),
+  wmq_home_manager_data7: person<Sums[] | undefined>(undefined),
+  wmq_home_manager_jdxData: person<Sums | undefined>(undefined),
+  wmq_home_worker_topdata: person<Sums | undefined>(undefined),
 
   // Code tables
   globalDicZQ: phone<Dictionaries>({}),

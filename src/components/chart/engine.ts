@@ -1,4 +1,11 @@
-import { LineChart, type LineSeriesOption } from 'echarts/charts'
+import {
+  GaugeChart,
+  LineChart,
+  PieChart,
+  type GaugeSeriesOption,
+  type LineSeriesOption,
+  type PieSeriesOption,
+} from 'echarts/charts'
 import {
   DataZoomSliderComponent,
   GridComponent,
@@ -9,8 +16,10 @@ import { init, use, type ComposeOption } from 'echarts/core'
 import { CanvasRenderer } from 'echarts/renderers'
 
 // Only the parts in use. Another kind of chart is one more name here and in the type below.
-use([LineChart, GridComponent, DataZoomSliderComponent, CanvasRenderer])
+use([LineChart, PieChart, GaugeChart, GridComponent, DataZoomSliderComponent, CanvasRenderer])
 
-export type ChartOption = ComposeOption<LineSeriesOption | GridComponentOption | DataZoomComponentOption>
+export type ChartOption = ComposeOption<
+  LineSeriesOption | PieSeriesOption | GaugeSeriesOption | GridComponentOption | DataZoomComponentOption
+>
 
 export { init }
