@@ -68,6 +68,19 @@ export async function companyCentres(): Promise<Result<Option[]>> {
   return centreOptions(await toolServer.get<Centre[]>(path, { objId: user.data.COMPANYID }))
 }
 
+const kindsPath = '/into/api/common/appliance'
+/** Kinds of tools and their specs, the last first. */
+const offeredKinds = async (path: string, query: object = {}): Promise<Result<Option[]>> => {
+  const reply = await toolServer.get<{ id: string; name?: string; spec?: string }[] | null>(
+    `${kindsPath}/${path}`,
+    query,
+  )
+  if (!reply.success) return reply
+  return done(
+    (reply.data ?? []).map(({ id, name, spec = '' }) => ({ value: id, name: name ?? spec })).reverse(),
+  )
+}
+
 /** Conditions of the tool server's lists. Of an organisation only its path travels. */
 export const storeConditions = {
   unit: {
@@ -84,5 +97,21 @@ export const storeConditions = {
     key: 'experimentCenterId',
     nameKey: 'centreName',
     offers: offeredCentres,
+  },
+  category: {
+    kind: 'offered',
+    label: '器具类型',
+    key: 'categoryId',
+    nameKey: 'categoryName',
+    offers: () => offeredKinds('category/list'),
+    linked: { keys: ['specId', 'specName'], change: () => ({ specId: '', specName: '' }) },
+  },
+  spec: {
+    kind: 'offered',
+    label: '规格型号',
+    key: 'specId',
+    nameKey: 'specName',
+    when: ({ categoryId }) => !!categoryId,
+    offers: ({ categoryId }) => offeredKinds('spec/listByCategory', { categoryId }),
   },
 } satisfies Record<string, FilterField>

@@ -1,7 +1,9 @@
 import {
+  BarChart,
   GaugeChart,
   LineChart,
   PieChart,
+  type BarSeriesOption,
   type GaugeSeriesOption,
   type LineSeriesOption,
   type PieSeriesOption,
@@ -9,17 +11,30 @@ import {
 import {
   DataZoomSliderComponent,
   GridComponent,
+  LegendComponent,
+  TooltipComponent,
   type DataZoomComponentOption,
   type GridComponentOption,
+  type LegendComponentOption,
+  type TooltipComponentOption,
 } from 'echarts/components'
 import { init, use, type ComposeOption } from 'echarts/core'
+import { LabelLayout } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
 
 // Only the parts in use. Another kind of chart is one more name here and in the type below.
-use([LineChart, PieChart, GaugeChart, GridComponent, DataZoomSliderComponent, CanvasRenderer])
+use([BarChart, GaugeChart, LineChart, PieChart])
+use([DataZoomSliderComponent, GridComponent, LegendComponent, TooltipComponent, LabelLayout, CanvasRenderer])
 
 export type ChartOption = ComposeOption<
-  LineSeriesOption | PieSeriesOption | GaugeSeriesOption | GridComponentOption | DataZoomComponentOption
+  | BarSeriesOption
+  | GaugeSeriesOption
+  | LineSeriesOption
+  | PieSeriesOption
+  | DataZoomComponentOption
+  | GridComponentOption
+  | LegendComponentOption
+  | TooltipComponentOption
 >
 
 export { init }

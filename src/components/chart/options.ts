@@ -1,0 +1,107 @@
+import type { ChartOption } from './engine'
+
+/** The app's tones; white can be read on each of them. */
+
+export type ChartTone = 'good' | 'warn' | 'bad' | 'brand' | 'ink-3' | 'risk-5'
+const colorOf = (tone: ChartTone) =>
+  getComputedStyle(document.documentElement).getPropertyValue(`--${tone}`).trim()
+
+export interface Bars {
+  name: string
+  tone: ChartTone
+  /** One for each name of the chart. */
+  data: number[]
+  /** Nothing is written on them. */
+  silent?: boolean
+}
+interface BarOptions {
+  /** What stands behind a figure. */
+  unit?: string
+  /** Figures below this are not written on their bar. */
+  from?: number
+}
+
+const legend = { bottom: 0, itemWidth: 14, itemHeight: 10, itemGap: 12 }
+const tooltip = { confine: true, textStyle: { fontSize: 13 } }
+
+/** Bars that lie end to end, a line for each name, the first on top. */
+export function stackedBars(
+  names: string[],
+  bars: Bars[],
+  { unit = '', from = 1 }: BarOptions = {},
+): ChartOption {
+  return {
+    grid: { left: 4, right: 16, top: 4, bottom: 32, containLabel: true },
+    legend,
+    tooltip: {
+      ...tooltip,
+      trigger: 'axis',
+      axisPointer: { type: 'shadow' },
+      valueFormatter: value => `${String(value || 0)}${unit}`,
+    },
+    xAxis: { type: 'value', max: unit === '%' ? 100 : undefined, minInterval: 1 },
+    yAxis: {
+      type: 'category',
+      inverse: true,
+      data: names,
+      axisTick: { show: false },
+      axisLabel: { width: 84, overflow: 'break', lineHeight: 14, interval: 0 },
+    },
+    series: bars.map(({ name, tone, data, silent }) => ({
+      type: 'bar' as const,
+      stack: 'all',
+      name,
+      data,
+      color: colorOf(tone),
+      barMaxWidth: 22,
+      label: {
+        show: !silent,
+        color: '#fff',
+        fontSize: 10,
+        formatter: ({ value }) => (Number(value) >= from ? `${Number(value)}${unit}` : ''),
+      },
+      // A figure that is wider than its bar is put out of sight: a tap on the bar tells it.
+      labelLayout: ({ rect, labelRect }) => (labelRect.width > rect.width ? { x: -100 } : {}),
+    })),
+  }
+}
+/** As high as its lines need. */
+export const barsHeight = (lines: number): string => `${Math.max(3, lines) * 34 + 64}px`
+
+export interface Slice {
+  name: string
+  value: number
+}
+/** How a whole divides. */
+export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
+  const whole = slices.reduce((sum, { value }) => sum + value, 0)
+  const silent = { label: { show: false }, labelLine: { show: false } }
+  return {
+    tooltip: {
+      ...tooltip,
+      trigger: 'item',
+      formatter: '{b}\n{c} 个\n{d}%',
+      extraCssText: 'white-space: pre',
+    },
+    series: [
+      {
+        type: 'pie',
+        radius: ring ? ['32%', '50%'] : '52%',
+        minAngle: 8,
+        color: (['brand', 'good', 'warn', 'risk-5', 'bad', 'ink-3'] as const).map(colorOf),
+        // Names of many small slices would write over each other: a tap tells them.
+        data: slices
+          .filter(({ value }) => value)
+          .map(slice => (slice.value < whole * 0.03 ? { ...slice, ...silent } : slice)),
+        label: {
+          formatter: ring ? '{b}\n{d}%' : '{b}\n{c}个 {d}%',
+          alignTo: 'edge',
+          edgeDistance: 0,
+          fontSize: 11,
+          lineHeight: 14,
+        },
+        labelLine: { length: 10, length2: 4 },
+      },
+    ],
+  }
+}
