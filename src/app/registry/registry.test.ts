@@ -5,7 +5,7 @@ it('knows every page, and what stands around it', () => {
   const entries = Object.values(registry)
   expect(entries).toHaveLength(388)
   expect(entries.filter(entry => entry.pullDown)).toHaveLength(61)
-  expect(entries.filter(entry => entry.buttons)).toHaveLength(156)
+  expect(entries.filter(entry => entry.buttons)).toHaveLength(160)
   expect(entries.filter(entry => entry.root)).toHaveLength(6)
 })
 

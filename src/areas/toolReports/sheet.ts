@@ -7,15 +7,22 @@ import { done, type Result } from '@/common/result'
 
 export type TaskReport = Record<string, TimeValue>
 
-/** Nothing where the centre has written no report. The ids travel as they came. */
+/** The ids travel as they came. */
+function ask({ fcId: facilityId = '', facilityTypeId = '', reportId = '' }: Record<string, string>) {
+  const query = { facilityId, facilityTypeId, reportId }
+  return toolServer.get<{ msg?: string; data?: TaskReport | null } | null>(
+    '/into/api/mobile/report/query',
+    query,
+  )
+}
+/** Nothing where the centre has written no report. */
 export async function getTaskReport(query: Record<string, string>): Promise<Result<TaskReport | undefined>> {
-  const { fcId: facilityId = '', facilityTypeId = '', reportId = '' } = query
-  const reply = await toolServer.get<{ data?: TaskReport | null } | null>('/into/api/mobile/report/query', {
-    facilityId,
-    facilityTypeId,
-    reportId,
-  })
+  const reply = await ask(query)
   return reply.success ? done(reply.data?.data ?? undefined) : reply
+}
+export async function hasTaskReport(query: Record<string, string>): Promise<Result<boolean>> {
+  const reply = await ask(query)
+  return reply.success ? done(reply.data?.msg === 'successful') : reply
 }
 
 // --- rows of one label and 60 columns, which one to six cells share ------------------------------------------------

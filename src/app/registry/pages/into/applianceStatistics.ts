@@ -8,7 +8,7 @@ export default pagesIn('pages/into/applianceStatistics', {
   'applianceTotal/quv': { title: '数据总览', example: '' },
   'applianceTotal/applianceInfo': { title: '器具查询', example: '', as: 'province' },
   'applianceTotal/storeInfo': { title: '库房查询', example: '', as: 'province' },
-  'applianceTotal/applianceDetail': {},
+  'applianceTotal/applianceDetail': { title: '器具详情', example: 'id=013000000000003&test=1' },
   'cycleTrialPage/index': { title: '安全工器具周期试验率', example: '', as: 'province' },
   'dueSoon/index': { title: '安全工器具即将到期', example: '', as: 'province' },
   'inspectionPage/index': { title: '安全工器具定期巡视率', example: '', as: 'province' },

@@ -1,5 +1,5 @@
 import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/into/chartsDetail', {
-  chartsDetail: {},
+  chartsDetail: { title: '详情页', as: 'province', example: 'companyName=云溪供电公司' },
 })

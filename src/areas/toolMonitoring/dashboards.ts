@@ -1,0 +1,6 @@
+export const dashboards = [
+  { text: '首页', image: 'chart', opens: 'pages/into/listMan/listMan' },
+  { text: '试验监控', image: 'shiyangl', opens: 'pages/into/taskPaln/taskPaln' },
+  { text: '安器具监控', image: 'zygk', opens: 'pages/into/aqjAllocate/aqjAllocate' },
+  { text: '质量寿命监控', image: 'message', opens: 'pages/into/productAnalysis/newProduct' },
+] as const
