@@ -51,6 +51,8 @@ export default defineConfig({
     environment: 'node',
     // Each file has its modules to itself, for a third of what processes cost.
     pool: 'vmThreads',
+    // Loaded from outside, its parts are sometimes asked for before they are there.
+    server: { deps: { inline: [/@noble/, /micro-rsa/] } },
     // They run beside the build and the type check.
     testTimeout: 30_000,
     hookTimeout: 60_000,
