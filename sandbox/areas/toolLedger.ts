@@ -1,7 +1,6 @@
-import { formatDate } from '../../src/common/public/dates'
 import type { Call } from '../server/routes'
 import { no, ownUnit, paged, toolOf, wmq } from '../server/toolService'
-import { stationOf, stockOf, toolRecord, toolsIn, toolTypes, type Tool } from '../world/toolStock'
+import { addTool, stationOf, stockOf, toolRecord, toolsIn, toolTypes, type Tool } from '../world/toolStock'
 
 wmq('GET', 'applianceView/listAppliance', call => {
   const { world, query, now } = call
@@ -51,21 +50,7 @@ const changesOf = ({ world, body }: Call): Partial<Tool> => {
   if (!type.specs.some(({ id }) => id === body.specId)) no('规格与类型不符')
   return Object.fromEntries(kept.map(key => [key, body[key]]))
 }
-wmq('POST', 'appliance/addAppliance', call => {
-  const { tools } = stockOf(call.world)
-  const type = toolTypes.find(({ id }) => id === call.body.categoryId)
-  const changes = changesOf(call)
-  tools.push({
-    ...(changes as Tool),
-    id: `013${String(tools.length + 1).padStart(12, '0')}`,
-    given: 13,
-    isPeriod: type?.period ? 0 : 1,
-    expPeriod: type?.period,
-    shelfLife: type?.life ?? 0,
-    produceDate: changes.produceDate || formatDate(new Date(call.now)),
-    archivesTime: formatDate(new Date(call.now)),
-  })
-})
+wmq('POST', 'appliance/addAppliance', call => void addTool(call.world, changesOf(call), call.now))
 wmq(
   'POST',
   'appliance/updateAppliance',

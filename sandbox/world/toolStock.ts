@@ -275,6 +275,25 @@ export function stateOf(tool: Tool, now: number): { newStatus: number; chaoQiDay
   return { newStatus: late! > -30 ? 4 : 1, dates }
 }
 
+/** A tool that is new in the ledger. */
+export function addTool(world: World, about: Partial<Tool>, now: number): Tool {
+  const { tools } = stockOf(world)
+  const type = toolTypes.find(({ id }) => id === about.categoryId)
+  const today = formatDate(new Date(now))
+  const tool = {
+    given: 13,
+    ...about,
+    id: `013${String(tools.length + 1).padStart(12, '0')}`,
+    isPeriod: type?.period ? 0 : 1,
+    expPeriod: type?.period,
+    shelfLife: type?.life ?? 0,
+    produceDate: about.produceDate || today,
+    archivesTime: today,
+  } as Tool
+  tools.push(tool)
+  return tool
+}
+
 export const stationOf = (world: World, id: unknown): Station | undefined =>
   stockOf(world).stations.find(station => station.id === String(id))
 

@@ -53,6 +53,9 @@ export const offered = {
     optionsOf(await wmqRequest.get('/wmq/api/applianceCategory/allTwoTree', query)),
   specs: async (categoryId?: CodeLike) =>
     categoryId ? optionsOf(await allRecords('/wmq/api/applianceSpec/page', { categoryId }, 100)) : done([]),
+  /** The same for orders, also those that fit some goods. */
+  orderedSpecs: async (categoryId: CodeLike, query: object = {}) =>
+    optionsOf(await allRecords('/wmq/api/applianceSpec/listByCategoryId', { categoryId, ...query }, 100)),
   makers: async () => optionsOf(await allRecords('/wmq/api/manufacturer/page', {}, 100)),
   centres: async () => optionsOf(await allRecords('/wmq/api/expCenter/page', {}, 100)),
   /** Those that test for the person's unit. */

@@ -31,11 +31,11 @@ export const inspectStatus = states('0 待巡检;1 巡检中 busy;2 已完成 go
 export const distributionStatus = states('0 待领取;1 已领取 busy;2 已入库 good')
 /** The same field where tools are sent out. */
 export const sendStatusArr = states('0 待领取 busy;1 已配发 warn;2 已完结 good')
-/** `needStatus` of an order for spare parts. */
+/** `needStatus` of an order for needed tools, on the pages of reviews and claims. */
 export const needStatus = states(
-  '0 待提交;1 部门待审核 busy;2 安监待审核 good;3 审核通过 good;4 审核拒绝 good;5 采购中 good;6 配发中 good;7 已完结 good',
+  '0 待提交;1 部门待审核 busy;2 安监待审核 good;3 审核通过 good;4 试验中心待配发 good;5 采购中 good;6 配发中 good;7 已完结 good',
 )
-/** `needStatus` of an order for new tools. */
+/** The same on the pages of the team that asks. */
 export const newNeedStatus = states(
   '0 待提交;1 部门待审核 busy;2 安监待审核 busy;3 待建档 good;4 试验中心待配发 good;5 试验中心待出库 good;6 班组待入库 good;7 已完结 good',
 )

@@ -1,6 +1,6 @@
 import { pagesIn } from '../../../entry'
 
 export default pagesIn('pages/into/wmq/claimForm', {
-  claimForm: { pullDown: true },
-  claimFormDetail: {},
+  claimForm: { title: '申领单', pullDown: true },
+  claimFormDetail: { title: '申领单明细', example: 'id=7703' },
 })
