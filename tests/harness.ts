@@ -45,6 +45,10 @@ export async function switchSandbox({ unread, ...switches }: Record<string, unkn
 export const testTools = (expOrder: string, fails: string[]): Promise<void> =>
   tellSandbox('tests', { expOrder, fails })
 
+/** The test centre hands out the tools of this order, but for so many that it lacks. */
+export const handOutTools = (needOrder: string, lacks: number): Promise<void> =>
+  tellSandbox('needs', { needOrder, lacks })
+
 /** The office declares people for titles of the ticket system, by their accounts. */
 export const declare = (people: Record<string, 'DIRECTOR' | 'SIGNER' | 'LICENSOR'>): Promise<void> =>
   tellSandbox('declare', people)

@@ -1,5 +1,5 @@
 import { openRoute, type Call, type Json } from '../server/routes'
-import { moment, no, numbered, paged, toolOf, wmq } from '../server/toolService'
+import { moment, no, numbered, ownUnit, paged, toolOf, wmq } from '../server/toolService'
 import {
   handOut,
   needsOf,
@@ -22,6 +22,7 @@ import {
   unitOf,
   unitId,
   unitPath,
+  unitRows,
 } from '../world/toolStock'
 
 // Orders for tools that a team needs, as the team sees them (`need`) and as the buyers do (`buyer`).
@@ -47,7 +48,7 @@ const teamOf = (call: Call, need: Need) => homeOf(call.world, applicantOf(call, 
 
 function needRecord(call: Call, need: Need): Json {
   const { lines, tools, applicant: _, ...order } = need
-  const unit = unitOf(call.world, need.orgId) ?? teamOf(call, need)
+  const unit = unitOfNeed(call, need)
   return {
     ...order,
     needNum: sum(lines),
@@ -84,22 +85,21 @@ function lineRecord(call: Call, need: Need, line: NeedLine): Json {
     backupNum: need.expCenterId && sparesOf(call.world, need.expCenterId, line).length,
   }
 }
-const needsPage = (call: Call, isMeant: (need: Need) => unknown) => {
-  const { orgId, orgPath, ...page } = call.query
+const unitOfNeed = (call: Call, need: Need) => unitOf(call.world, need.orgId) ?? teamOf(call, need)
+const needsIn = (call: Call, { orgId, orgPath }: Json): Need[] => {
   const unit = unitOf(call.world, orgId)
-  const own = homeOf(call.world, call.person)
-  // Whoever names no unit sees those of the own company.
-  const company = unitPath(own).split('/').slice(0, 3).join('/')
-  const above = orgPath || (unit ? unitPath(unit) : company)
-  const found = needsOf(call.world).filter(
-    need =>
-      isMeant(need) && `${unitPath(unitOf(call.world, need.orgId) ?? teamOf(call, need))}/`.startsWith(above),
-  )
-  return paged(
-    found.map(need => needRecord(call, need)),
-    page,
+  const above = String(orgPath || (unit ? unitPath(unit) : ''))
+  return needsOf(call.world).filter(need =>
+    `${unitPath(unitOfNeed(call, need))}/`.startsWith(above && `${above}/`),
   )
 }
+const needsPage = (call: Call, isMeant: (need: Need) => unknown) =>
+  paged(
+    needsIn(call, ownUnit(call, call.query))
+      .filter(isMeant)
+      .map(need => needRecord(call, need)),
+    call.query,
+  )
 const linesPage = (call: Call, need: Need) =>
   paged(
     need.lines.map(line => lineRecord(call, need, line)),
@@ -132,6 +132,9 @@ wmq('GET', 'need/bzPage', call => {
       ['', String(need.mainNeedType)].includes(mainNeedType),
   )
 })
+wmq('GET', 'need/statForDw', call =>
+  unitRows(call.world, call.person, call.query.orgId, unit => ({ count: needsIn(call, unit).length })),
+)
 wmq('POST', 'need/saveOrUpdate', call => {
   const { stationId, expCenterId, needNote, mainNeedType, orgId } = call.body as unknown as Need
   const needs = needsOf(call.world)
@@ -400,6 +403,18 @@ wmq('GET', 'buyer/intoBuyerGoods/viewListGroupName', call =>
   paged(
     [...new Set(goodsLike(call).map(({ goodsName }) => goodsName))].map(goodsName => ({ goodsName })),
     call.query,
+  ),
+)
+/** What several orders need, bought together. */
+wmq('GET', 'buyer/intoBuyerOrderDetail/viewList', ({ query }) =>
+  paged(
+    toolTypes.slice(0, query.buyerOrder === 'HZ0001' ? 3 : 0).map(({ name, specs }, at) => ({
+      categoryName: name,
+      specName: specs[0]!.spec,
+      manufacturerName: makers[at]!.name,
+      buyNum: 4 + at,
+    })),
+    query,
   ),
 )
 

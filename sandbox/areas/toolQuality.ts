@@ -1,7 +1,8 @@
 import { openRoute, type Json } from '../server/routes'
 import { knownBy } from '../server/toolServer'
+import { moment, no, paged, toolOf, wmq } from '../server/toolService'
 import type { World } from '../world'
-import { stockOf } from '../world/toolStock'
+import { stockOf, toolRecord, toolsIn } from '../world/toolStock'
 
 interface Complaint extends Json {
   applianceId: string
@@ -45,4 +46,50 @@ openRoute('POST', '/into/api/quality/feedback/addDataList', call => {
     ...{ reason, describe, feedBackTime: call.now },
   })
   return { code: 200 }
+})
+
+// --- the same on the tool-management service, where the photo is part of the complaint
+
+interface QualityFeedback extends Json {
+  applianceId: string
+  feedbackTime: string
+}
+const feedbackOf = (world: World): QualityFeedback[] =>
+  world.part('qualityFeedback', () => [
+    {
+      applianceId: stockOf(world).tools[3]!.id,
+      reason: '外观破损',
+      describe: '手套掌心有裂纹',
+      feedbackByName: '林小川',
+      feedbackTime: moment(world.since - 3 * 86_400_000),
+    },
+  ])
+wmq('GET', 'qualityFeedback/getPageQualityFeed', call => {
+  const { startTime, endTime, page, pageSize, ...query } = call.query
+  const tools = toolsIn(call.world, query, call.now)
+  const found = feedbackOf(call.world).filter(
+    ({ applianceId, feedbackTime }) =>
+      tools.some(({ id }) => id === applianceId) &&
+      (!startTime || feedbackTime >= startTime) &&
+      (!endTime || feedbackTime <= `${endTime} 24`),
+  )
+  const records = found.map(feedback => {
+    const { categoryName, stationName, serialNum } = toolRecord(
+      call.world,
+      toolOf(call, feedback.applianceId),
+      call.now,
+    )
+    return { categoryName, stationName, serialNum, ...feedback }
+  })
+  return paged(records, { page: page!, pageSize: pageSize! })
+})
+wmq('POST', 'qualityFeedback/addQualityFeed', call => {
+  const { applianceId, reason, describe, url } = call.body
+  if (url !== undefined && !/^data:image\/jpeg;base64,./.test(String(url))) no('图片格式有误')
+  feedbackOf(call.world).unshift({
+    applianceId: toolOf(call, applianceId).id,
+    ...{ reason, describe, url },
+    feedbackByName: call.person.name,
+    feedbackTime: moment(call.now),
+  })
 })

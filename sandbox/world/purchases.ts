@@ -22,7 +22,9 @@ export const purchasesOf = (world: World): Purchase[] =>
         const path = unitPath(unitOf(world, orgId)!)
         const [company, department, team] = path.split('/').slice(-3)
         const ebeln = String(4500000001 + at)
-        const lines = [at % 12, (at + 5) % 12].map((type, nth) => ({
+        // The second one has more lines than a page.
+        const kinds = at === 1 ? Array.from({ length: 30 }, (_, nth) => nth % 12) : [at % 12, (at + 5) % 12]
+        const lines = kinds.map((type, nth) => ({
           ebeln,
           txz01: `${toolTypes[type]!.name} ${toolTypes[type]!.specs[0]!.spec}`,
           categoryName: toolTypes[type]!.name,

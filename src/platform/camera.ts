@@ -41,22 +41,31 @@ export function photoOf(video: HTMLVideoElement, upright = false): Promise<Blob 
 
 const bound = 512_000
 
-/** A photo above the bound becomes a JPEG of low quality in its own size. Nothing when it can't be read. */
-export async function compressImage(photo: Blob, factor = 1): Promise<Blob | undefined> {
-  if (photo.size <= bound * (factor > 0 ? factor : 1)) return photo
+/** The photo as a new JPEG, no wider than told. Nothing when it can't be read. */
+async function redraw(photo: Blob, quality: number, widest = Infinity): Promise<Blob | undefined> {
   const picture = new Image()
   picture.src = URL.createObjectURL(photo)
   try {
     await picture.decode()
+    const { naturalWidth: width, naturalHeight: height } = picture
+    const scale = Math.min(1, widest / width)
     // These elements know which side of a photo is up, on older phones too.
     const canvas = document.createElement('canvas')
-    canvas.width = picture.naturalWidth
-    canvas.height = picture.naturalHeight
-    canvas.getContext('2d')!.drawImage(picture, 0, 0)
-    return await jpegOf(canvas, 0.4)
+    canvas.width = Math.round(width * scale)
+    canvas.height = Math.round(height * scale)
+    canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    return await jpegOf(canvas, quality)
   } catch {
     return undefined
   } finally {
     URL.revokeObjectURL(picture.src)
   }
 }
+
+/** A photo above the bound becomes a JPEG of low quality in its own size. Nothing when it can't be read. */
+export const compressImage = async (photo: Blob, factor = 1): Promise<Blob | undefined> =>
+  photo.size <= bound * (factor > 0 ? factor : 1) ? photo : redraw(photo, 0.4)
+
+/** A small JPEG, for photos that travel inside a record. */
+export const shrinkImage = (photo: Blob, widest: number): Promise<Blob | undefined> =>
+  redraw(photo, 0.2, widest)

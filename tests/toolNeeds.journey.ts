@@ -1,0 +1,183 @@
+import { toBuffer } from 'qrcode'
+import { expect, it } from 'vitest'
+import { handOutTools, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { accept, confirm, openPath, openRow, pick, scan, signedIn, startAgain, type } from './steps'
+
+useSandbox()
+
+const folder = 'pages/into/wmq/spareRequirements'
+const list = `${folder}/spareRequirements`
+const detail = `${folder}/detail/detail`
+
+interface Need {
+  needOrder: string
+  needNote?: string
+  needStatus: number
+  tools: { applianceId: string }[]
+}
+const needOf = async (note: string): Promise<Need> =>
+  (await state<Need[]>('needs')).find(({ needNote }) => needNote === note)!
+
+const card = ({ page }: Phone, text: string) =>
+  page.locator('article').filter({ hasText: text }).locator('visible=true')
+
+async function atOrders(account: string): Promise<Phone> {
+  const phone = await signedIn(account)
+  await startAgain(phone)
+  await openPath(phone, list)
+  return phone
+}
+async function begin(phone: Phone, kind: string, note: string, choose?: () => Promise<void>) {
+  await phone.tap('新增')
+  await phone.tap(kind)
+  await phone.at(`${folder}/create/create`)
+  await choose?.()
+  await type(phone, '请输入需求描述', note)
+  await phone.tap('创建需求单')
+  await phone.at(list)
+  expect(await card(phone, note).count()).toBe(1)
+  await card(phone, note).click()
+  await phone.at(detail)
+}
+async function approve(account: string, note: string, button: string, says: string) {
+  const phone = await atOrders(account)
+  await card(phone, note).getByRole('button', { name: '审核' }).click()
+  await phone.at(`${folder}/audit/audit`)
+  await phone.tap(button)
+  await accept(phone, `是否确认${button}`)
+  await phone.sees(says)
+  await phone.at(list)
+}
+
+it('a team gets three helmets of the four tools that it asked a test centre for', async () => {
+  const note = '新人安全帽'
+  const director = await atOrders('director')
+  // The order is made once, though the phone never hears of it.
+  await switchSandbox({ loseAnswer: { path: '/need/saveOrUpdate', times: 1 } })
+  await begin(director, '备品试验单', note, async () => {
+    await pick(director, '库房', '配电一班1号库房')
+    await pick(director, '试验中心', '云溪试验中心')
+  })
+  await director.tap('添加器具')
+  await pick(director, '器具类型', '安全帽')
+  await pick(director, '规格', 'ABS蓝色')
+  await director.sees('4 个')
+  await type(director, '请输入需求数量', '5')
+  await director.tap('确定')
+  await director.sees('需求数量大于库存')
+  await type(director, '请输入需求数量', '3')
+  await switchSandbox({ loseAnswer: { path: '/need/detail/saveOrUpdate', times: 1 } })
+  await director.tap('确定')
+  await director.sees('共 1 类')
+  await director.tap('添加器具')
+  await pick(director, '器具类型', '绝缘棒')
+  await pick(director, '规格', '3米两节')
+  await director.tap('确定')
+  await director.sees('共 2 类')
+  await director.tap('提交需求')
+  await accept(director, '确定要提交需求单吗')
+  await director.at(list)
+
+  await approve('leader', note, '审批通过', '审核成功！')
+  await approve('supervisor', note, '审批通过', '安监审核成功！')
+  const { needOrder } = await needOf(note)
+  await handOutTools(needOrder, 1)
+
+  await openPath(director, list)
+  await card(director, note).getByRole('button', { name: '入库' }).click()
+  await director.at(`${folder}/warehousingDetail/warehousingDetail`)
+  const [other] = (await state<Need[]>('needs')).filter(need => need.needOrder === 'XQ0003')
+  await scan(director, '扫码', other!.tools[0]!.applianceId)
+  await director.sees('该器具不属于此需求单')
+  const { tools } = await needOf(note)
+  expect(tools).toHaveLength(3)
+  await director.tap('(0/4)确认入库')
+  await director.sees('请扫码入库全部器具')
+  for (const [at, { applianceId }] of tools.entries()) {
+    await scan(director, '扫码', applianceId)
+    await director.sees(`(${at + 1}/4)确认入库`)
+  }
+  await director.tap('(3/4)确认入库')
+  await director.sees('试验中心少配发1件')
+  await director.page.goBack()
+  await director.at(list)
+  await card(director, note).click()
+  await director.at(detail)
+  await director.tap('完成确认')
+  await accept(director, '确认前请仔细核对')
+  await director.sees('已完结')
+  await openPath(
+    director,
+    `pages/into/wmq/applianceDetail/applianceDetail?applianceId=${tools[2]!.applianceId}`,
+  )
+  await director.sees('配电一班1号库房')
+})
+
+it('five new rods arrive in two deliveries, and no sixth', async () => {
+  const note = '新车绝缘棒'
+  const director = await atOrders('director')
+  await begin(director, '新品试验单', note)
+  await director.tap('提交需求')
+  await director.sees('请添加器具类型')
+  await director.tap('添加器具')
+  await pick(director, '器具类型', '绝缘棒')
+  await pick(director, '电压等级', '10kV')
+  await pick(director, '库房', '配电一班1号库房')
+  await type(director, '请输入需求数量', '5')
+  await director.tap('确定')
+  await director.sees('共 1 类')
+  await director.tap('提交需求')
+  await director.at(list)
+  await approve('leader', note, '审批通过转安监', '审核转安监成功！')
+  await approve('supervisor', note, '审批通过', '安监审核成功！')
+
+  const count = async () => (await state<{ tools: unknown[] }>('tools')).tools.length
+  const before = await count()
+  await openPath(director, list)
+  await card(director, note).click()
+  await director.at(detail)
+  const receive = async (number: number) => {
+    await director.tap('收货建档')
+    await openRow(director, '生产日期')
+    await confirm(director)
+    await pick(director, '规格', '3米两节')
+    await pick(director, '供应商名称', '中联绝缘制品')
+    await type(director, '请输入收货数量', String(number))
+    await confirm(director)
+  }
+  // Its answer is lost: the goods are counted once.
+  await switchSandbox({ loseAnswer: { path: '/buildAppliance', times: 1 } })
+  await receive(2)
+  await expect.poll(() => card(director, '已收货数量').innerText()).toMatch(/已收货数量\s*2/)
+  await receive(4)
+  await director.sees('收货数量不能大于未收货数量3')
+  await type(director, '请输入收货数量', '3')
+  await confirm(director)
+  await expect.poll(() => card(director, '已收货数量').innerText()).toMatch(/已收货数量\s*5/)
+  expect(await director.page.getByRole('button', { name: '收货建档' }).count()).toBe(0)
+  await director.tap('收货完成')
+  await director.sees('已完结')
+  expect((await count()) - before).toBe(5)
+})
+
+it('a complaint about a scanned tool stands first in the list', async () => {
+  const phone = await signedIn('member')
+  await startAgain(phone)
+  await openPath(phone, 'pages/into/wmq/qualityFeedback/qualityFeedback')
+  await scan(phone, '添加', '013000000000007')
+  await phone.at('pages/into/wmq/qualityFeedback/addQualityFeedback')
+  await phone.tap('涮电')
+  await type(phone, '请输入描述', '线夹处放电')
+  const picture = await toBuffer('photo', { width: 1600 })
+  await phone.choose(() => phone.tap('拍照'), 'photo.png', 'image/png', picture)
+  await phone.page.locator('.tile').locator('visible=true').first().waitFor()
+  await switchSandbox({ loseAnswer: { path: '/addQualityFeed', times: 1 } })
+  await phone.tap('提交')
+  await phone.at('pages/into/wmq/qualityFeedback/qualityFeedback')
+  await phone.sees('提交成功')
+  const first = phone.page.locator('article').locator('visible=true').first()
+  await expect.poll(() => first.innerText()).toContain('线夹处放电')
+  const photo = first.locator('img')
+  await expect.poll(() => photo.evaluate(({ naturalWidth: width }: HTMLImageElement) => width)).toBe(800)
+  expect(await state('qualityFeedback')).toHaveLength(2)
+})
