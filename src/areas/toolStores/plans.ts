@@ -1,6 +1,8 @@
 import { toolServer } from '@/common/into/api'
 import { done, together, type Result } from '@/common/result'
 import { read } from '@/common/storage'
+import type { PageHandle } from '@/platform/pages'
+import { busy, sheet } from '@/platform/ui'
 import type { StoreTool } from './rows'
 
 /** The lines of a day's plan: 0 waits for its tool, 1 is out, 2 is back. */
@@ -19,3 +21,25 @@ export async function getTakenLines(planId: string): Promise<Result<StoreTool[]>
 
 /** The plan that a page was opened with, or the one whose code was scanned last. */
 export const planOf = ({ item }: Record<string, string | undefined>): string => item || read('expOrder')
+
+/** Where a day's tools are by now decides which page is the next one for them. */
+export async function openPlanTools(page: PageHandle, item: string): Promise<void> {
+  const reply = await busy('加载中...', () => together(getPlanLines(item, 0), getPlanLines(item, 1)))
+  if (!reply.success) return
+  const [waiting, out] = reply.data
+  const steps = [
+    ...(waiting.length
+      ? [{ text: '领用出库', path: 'pages/into/wareInfo/appliances-delivery' as const }]
+      : []),
+    ...(out.length ? [{ text: '归还入库', path: 'pages/into/wareInfo/collection_form' as const }] : []),
+  ]
+  if (!steps.length) return void page.open('pages/into/wareInfo/appliances-detail', { item })
+  const chosen =
+    steps.length > 1
+      ? await sheet(
+          steps.map(({ text }) => text),
+          '工器具',
+        )
+      : 0
+  if (chosen !== undefined) await page.open(steps[chosen]!.path, { item })
+}
