@@ -46,3 +46,45 @@ it('a province pages through the faults of a city, and reads the life of one of 
   await phone.at('pages/into/aqjdetail/DistributionRecordView/DistributionRecordView')
   await expect.poll(() => rows.count()).toBeGreaterThan(1)
 })
+
+it('a figure opens as many tools as it said, whatever was ticked since', async () => {
+  const phone = await signedIn('province')
+  await startAgain(phone)
+  const { page } = phone
+  const rows = page.locator('tbody tr').locator('visible=true')
+  /** Of all pages. */
+  const listed = async () => {
+    await rows.first().waitFor()
+    const pager = page.getByRole('navigation', { name: '分页' }).locator('visible=true')
+    const total = (await pager.count()) ? /共(\d+)条/.exec(await pager.innerText())?.[1] : await rows.count()
+    return Number(total)
+  }
+  const follow = async (list: string) => {
+    const figure = rows.getByRole('button').filter({ hasText: /^\d+$/ }).first()
+    const said = Number(await figure.innerText())
+    await figure.click()
+    await phone.at(list)
+    expect(await listed()).toBe(said)
+    await page.goBack()
+  }
+  const narrow = async (type: string, button: string) => {
+    await phone.tap('展开筛选')
+    await pick(phone, '器具类型', type)
+    await phone.tap(button)
+    await page.waitForTimeout(500)
+  }
+
+  await openPath(phone, 'pages/into/aqjAllocate/aqjAllocate')
+  await follow('pages/into/chartsDetail/chartsDetail')
+  await phone.at('pages/into/aqjAllocate/aqjAllocate')
+  await narrow('绝缘手套', '查询')
+  await narrow('安全带', '取消')
+  await follow('pages/into/chartsDetail/chartsDetail')
+
+  await openPath(phone, 'pages/into/productAnalysis/newProduct')
+  await follow('pages/into/productAnalysis/qualityDetail')
+  await phone.at('pages/into/productAnalysis/newProduct')
+  await phone.tap('使用行为分析')
+  await narrow('安全帽', '查询')
+  await follow('pages/into/productAnalysis/detailList')
+})

@@ -9,6 +9,6 @@ export default pagesIn('pages/into/aqjdetail', {
   'DistributionRecordView/DistributionRecordView': {
     title: '配发记录详情',
     as: 'province',
-    example: 'pages/into/aqjdetail/aqjdetail > 配发记录 > 查看',
+    example: 'pages/into/aqjdetail/aqjdetail?aqjId=013000000000003 > 配发记录 > 查看',
   },
 })
