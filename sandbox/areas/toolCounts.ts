@@ -1,10 +1,11 @@
 import { wmq } from '../server/toolService'
-import { homeOf, stationsIn, testCentres, toolsIn, unitId, unitRows } from '../world/toolStock'
+import { companyOf, stationsIn, toolsIn, unitId, unitRows } from '../world/toolStock'
+import { centresIn } from './toolChoices'
 
-wmq('GET', 'app/applianceStat/statAppliHomeExpCenterAndStationCountData', ({ world, person }) => ({
-  stationNum: stationsIn(world, { orgId: unitId(homeOf(world, person)) }).length,
-  expCenterNum: testCentres.length,
-}))
+wmq('GET', 'app/applianceStat/statAppliHomeExpCenterAndStationCountData', ({ world, person }) => {
+  const orgId = unitId(companyOf(world, person))
+  return { stationNum: stationsIn(world, { orgId }).length, expCenterNum: centresIn(world, orgId).length }
+})
 wmq('GET', 'app/applianceStat/statStationCountSubDataForDw', ({ world, person, query }) =>
   unitRows(world, person, query.orgId, unit => {
     const count = (anqijuType?: string) => stationsIn(world, { ...unit, anqijuType }).length
