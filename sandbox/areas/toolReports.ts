@@ -10,6 +10,7 @@ import {
   type TestOrder,
   type Tool,
 } from '../world/toolStock'
+import { markOf } from '../world/toolTests'
 
 wmq('GET', 'experimentmain/pageApplianceExp', ({ world, query }) =>
   paged(
@@ -58,6 +59,12 @@ const measured: Record<string, Json> = {
 }
 measured.G = { ...measured.D, ...measured.B }
 
+/** Nothing before the test. */
+function verdictOf(order: TestOrder, id: string): Json {
+  const { result, reason = '无异常' } = markOf(order, id)
+  return result === undefined ? {} : { result, reason }
+}
+
 function report(call: Call, order: TestOrder): Json {
   const { world, now } = call
   const owner = unitOf(world, stationOf(world, order.stationId)?.orgId)!
@@ -88,8 +95,7 @@ function report(call: Call, order: TestOrder): Json {
           return {
             ...{ id: `${order.id}-${tool.id}`, applianceId: tool.id, expStatus: order.expStatus },
             ...{ categoryName, serialNum, stationName, nextExpTime, planNextExpTime: nextExpTime },
-            reason: '无异常',
-            result: 0,
+            ...verdictOf(order, tool.id),
             reportVo: { [`resultJson${letter}`]: { ...measured[letter], name: '郑试验' } },
           }
         }),

@@ -1,4 +1,6 @@
-import type { State, Tone } from '@/components/card/fields'
+import { formatDate, timeText, type TimeValue } from '@/common/public/dates'
+import type { Field, State, Tone } from '@/components/card/fields'
+import { now } from '@/platform/clock'
 
 /** Only what says so has passed: an empty verdict means that nobody has tested the tool. */
 export const toneOf = (verdict: unknown): Tone | undefined =>
@@ -9,4 +11,16 @@ export function stateOfVerdict(verdict: unknown): State {
   const text = String(verdict ?? '').trim()
   if (!text) return { text: '没有结论', tone: 'warn' }
   return { text, tone: text === '合格' ? 'good' : text.includes('不合格') ? 'bad' : undefined }
+}
+
+/** Until when the test holds: a tool that passed long ago has to be tested again. */
+export function validUntil<R extends object>(label: string, value: (record: R) => TimeValue): Field<R> {
+  const day = (record: R) => timeText(value(record))
+  const isOver = (record: R) =>
+    /^\d{4}-\d\d-\d\d/.test(day(record)) && day(record).slice(0, 10) < formatDate(new Date(now()))
+  return {
+    label,
+    value: record => `${day(record)}${isOver(record) ? '（已过期）' : ''}`,
+    color: record => (isOver(record) ? 'var(--bad)' : undefined),
+  }
 }
