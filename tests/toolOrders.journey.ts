@@ -30,15 +30,16 @@ it('two grounding wires are drawn for a ticket, hang on the line, and come back'
 
   await scan(phone, '扫码', '013000000000031')
   await phone.sees('该器具不属于配电一班1号库房')
-  await scan(phone, '扫码', wires[0])
-  await phone.sees('(1)确认领用出库')
-  // A lost answer, and a repeated request: each scan counts once.
+  // A lost answer, a repeated request, and a scan while what was typed is still on its way: each tool counts once.
   await switchSandbox({
+    slow: 1000,
     loseAnswer: { path: '/collectAndBackAppliance', times: 1 },
     twice: { path: '/collectAndBackAppliance', times: 1 },
   })
-  await scan(phone, '扫码', wires[1])
+  await page.getByPlaceholder('录入器具ID').fill(wires[0])
+  await scan(phone, () => page.locator('.tool-entry').getByRole('button').click(), wires[1])
   await phone.sees('(2)确认领用出库')
+  await switchSandbox({ slow: 0 })
   await expect.poll(() => card(phone, wires[1]).count()).toBe(1)
 
   await phone.tap('选器具')
@@ -76,7 +77,7 @@ it('two grounding wires are drawn for a ticket, hang on the line, and come back'
   await scan(phone, '扫码', wires[0])
   await card(phone, wires[0]).getByText('已归还').waitFor()
   await phone.tap('确认归还入库')
-  await accept(phone, '请确认是否要领用入库')
+  await accept(phone, '还有1件器具未归还！')
   await phone.sees('还有1件器具未归还')
   await scan(phone, '扫码', wires[1])
   await card(phone, wires[1]).getByText('已归还').waitFor()
