@@ -79,13 +79,15 @@ it('the next visit begins anew although the answer to the last one got lost', as
     await photograph(phone, '现场采集', 1)
     await phone.page.getByRole('button', { name: '提交', exact: true }).click()
   }
-  await phone.page.route(/\/quv-pla\/inspections/, async route => {
+  // The question whether it has arrived gets no answer either.
+  const inspections = /\/quv-pla\/(persons\/personId\/)?inspections/
+  await phone.page.route(inspections, async route => {
     await route.fetch()
     await route.abort()
   })
   await visit()
   await phone.sees('请求失败')
-  await phone.page.unroute(/\/quv-pla\/inspections/)
+  await phone.page.unroute(inspections)
   await startAgain(phone)
   await visit()
   await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1])

@@ -53,7 +53,10 @@ doneOnce([
     send: phone => phone.tap('保存为模板'),
     path: 'template/add',
     says: '模板保存成功',
-    count: async () => ((await state<unknown[] | null>('templates')) ?? []).length,
+    count: async () =>
+      ((await state<{ templateData: { content: string } }[] | null>('templates')) ?? []).filter(
+        ({ templateData }) => templateData.content === '更换绝缘子',
+      ).length,
   },
   {
     name: 'a plan becomes more dangerous',

@@ -28,7 +28,8 @@ export function doneOnce(deeds: Deed[]): void {
     it.each(deeds.filter(({ troubles }) => troubles?.includes(trouble) ?? true))(
       `$name (${trouble})`,
       async ({ as, open, send, path, says, count, more = 1 }) => {
-        await setClock()
+        // The plans of that day are under way.
+        await setClock(0, { reset: true })
         const phone = await signedIn(as)
         await open(phone)
         const before = await count()

@@ -105,10 +105,10 @@ export async function turnWheel({ page }: Phone, column: number): Promise<void> 
 }
 
 /** Nine in the morning of tomorrow, and so many minutes later: an hour before or after is the same day. */
-export async function setClock(minutes = 0): Promise<void> {
+export async function setClock(minutes = 0, more: Record<string, unknown> = {}): Promise<void> {
   const nine = new Date()
   nine.setHours(33, minutes, 0, 0)
-  await switchSandbox({ clockAhead: nine.getTime() - Date.now() })
+  await switchSandbox({ clockAhead: nine.getTime() - Date.now(), ...more })
 }
 
 /** A new plan of one hour, as far as every plan needs it. */

@@ -135,6 +135,9 @@ export function useSupervision(page: PageHandle) {
   /** It was finished, or changed, and lies in the queue. */
   const isWaiting = () => !!recordId && waiting('supervision').some(each => each.id === recordId)
 
-  return { ...visit, offline, wasFiled, loaded, addViolation, removeViolation, isWaiting }
+  /** The filed record as it was before it was written on here. */
+  const former = () => (wasFiled ? start : undefined)
+
+  return { ...visit, offline, wasFiled, former, loaded, addViolation, removeViolation, isWaiting }
 }
 export type Supervising = ReturnType<typeof useSupervision>

@@ -16,8 +16,11 @@ function tell() {
 
 /** Checks the record of a leader's visit, then sends it or keeps it for later. */
 export function useSupervisionSending(page: PageHandle, supervising: Supervising) {
-  const { form, offline, wasFiled } = supervising
-  const entry = () => entryOf(form, wasFiled)
+  const { form, offline, wasFiled, former } = supervising
+  const entry = () => {
+    const before = former()
+    return { ...entryOf(form, wasFiled), ...(before && { former: entryOf(before, wasFiled) }) }
+  }
   let barred: Failure | undefined
 
   return useVisitSending(page, supervising, offline, {

@@ -59,7 +59,10 @@ async function publish(command: object, note: PlanNote): Promise<Result<unknown>
     commandId = created.data
   }
   note.commandId = commandId
-  return commitCommand(defineKey, commandId, { defineKey, commandId, _method: 'put' })
+  const committed = await commitCommand(defineKey, commandId, { defineKey, commandId, _method: 'put' })
+  // The next plan is another one.
+  if (committed.success) note.commandId = undefined
+  return committed
 }
 
 /** Lists are known by the ids in them. */

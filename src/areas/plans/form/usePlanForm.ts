@@ -229,6 +229,7 @@ export function usePlanForm(source: Source) {
 
   return {
     mode,
+    draftName,
     page,
     plan: plan as PlanData,
     phase,

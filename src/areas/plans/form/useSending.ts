@@ -6,16 +6,18 @@ import { says, type Result } from '@/common/result'
 import { change } from '@/common/storage'
 import { isDecided, operations, opinionAudit } from '@/common/workflowTasks'
 import { useAction } from '@/composables/useAction'
+import { useSentNote } from '@/composables/useSentNote'
 import { hideKeyboard } from '@/platform/ui'
 import { repairTimes } from './presets'
+import { isAudit } from './record'
 import { isPlanSent, sendPlan, type PlanNote } from './send'
 import { saving } from './templates'
 import type { PlanEditor } from './usePlanForm'
 
 /** The four roads on which a plan leaves the form, and the decisions of those who audit it. */
 export function useSending(editor: PlanEditor, taskId: string) {
-  const { mode, page, plan, loaded } = editor
-  const note: PlanNote = {}
+  const { mode, page, plan, loaded, draftName } = editor
+  const note = useSentNote<PlanNote>(draftName)
 
   const decide = (operation: 1 | 8, msg: string | null) =>
     opinionAudit({ taskIdList: [taskId], condition: { msg }, operation })
@@ -58,6 +60,8 @@ export function useSending(editor: PlanEditor, taskId: string) {
     },
     isDone: () => (approves ? hasDecided(operations.approve) : isPlanSent(plan, mode, note)),
     content: plan,
+    // Who audits can save again and again: what holds is what was written last.
+    memory: isAudit(mode) ? undefined : note,
     done: approves ? '审核成功' : mode === '0' || mode === '4' ? '提交成功' : '保存成功',
     then() {
       editor.saved()

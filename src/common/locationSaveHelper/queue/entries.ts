@@ -77,6 +77,8 @@ export interface QueuedSupervisionRecord extends Submission {
   endTime?: string
   /** The server has the record already, and this is a change to it. */
   wasFiled?: boolean
+  /** What it was before that change. */
+  former?: QueuedSupervisionRecord
   violationList: Violation[]
   sharedImplicators?: Implicator[]
   [member: string]: unknown

@@ -3,6 +3,7 @@ import type { AppEvents } from '@/common/events'
 import { problemEntries, violationEntries, type Uploader } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
+import type { MediaItem } from '@/common/media'
 import type { DailyPlan } from '@/common/records'
 import { done, failed, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
@@ -79,6 +80,7 @@ const ownMembers = [
   'sourceIndex',
   'inspectionDataId',
   'wasFiled',
+  'former',
 ]
 const recordOf = (entry: Entry<'inspection' | 'supervision'>): Record<string, unknown> =>
   Object.fromEntries(Object.entries(entry).filter(([member]) => !ownMembers.includes(member)))
@@ -86,9 +88,10 @@ const recordOf = (entry: Entry<'inspection' | 'supervision'>): Record<string, un
 interface Known {
   attachmentIds?: string[]
 }
+const idsOf = (photos: MediaItem[]) => photos.flatMap(item => item.fileId ?? [])
 /** Photos tell best whose record it is: two visits can begin in the same second. */
 function isOurs({ imageList }: Entry<'inspection' | 'supervision'>, known: Known, isSameTime: boolean) {
-  const photos = imageList.flatMap(item => item.fileId ?? [])
+  const photos = idsOf(imageList)
   const { attachmentIds = [] } = known
   return photos.length && attachmentIds.length ? attachmentIds.some(id => photos.includes(id)) : isSameTime
 }
@@ -199,6 +202,33 @@ interface SupervisionRecord extends Known {
   endTime?: string
 }
 
+const recordPath = (id: string | undefined) =>
+  withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id })
+
+/** Of a filed record only what was changed here is written: somebody else may have written on it since. */
+async function changedOnly(
+  { id, former, imageList }: Entry<'supervision'>,
+  record: Record<string, unknown>,
+): Promise<Result<Record<string, unknown>>> {
+  const photos = idsOf(imageList)
+  if (!former) return done({ ...record, attachmentId: photos })
+  const reply = await get<SupervisionRecord>(recordPath(id), {}, { quiet: true })
+  if (!reply.success) return reply
+  const isUntouched = (name: string) => JSON.stringify(record[name]) === JSON.stringify(former[name])
+  const others = Object.entries(reply.data).filter(
+    ([name, value]) => name !== 'id' && value !== null && isUntouched(name),
+  )
+  const [known, before] = [reply.data.attachmentIds ?? [], idsOf(former.imageList)]
+  return done({
+    ...record,
+    ...Object.fromEntries(others),
+    attachmentId: [
+      ...known.filter(photo => photos.includes(photo) || !before.includes(photo)),
+      ...photos.filter(photo => !known.includes(photo) && !before.includes(photo)),
+    ],
+  })
+}
+
 const supervision: Kind<'supervision'> = {
   key: 'lineOff_commitSupervision_array',
   dataType: 2,
@@ -211,13 +241,14 @@ const supervision: Kind<'supervision'> = {
     const violations = entry.wasFiled ? [] : entry.violationList
     const violationList = await violationEntries(violations, uploader('LEAD_SCENE', keep), { full: false })
     if (!violationList.success) return violationList
+    const record = await changedOnly(entry, recordOf(entry))
+    if (!record.success) return record
     return done({
       path: `/quv-pla/supervisionCommand/${entry.wasFiled ? 'update' : 'submit'}SupervisionRecord`,
       body: {
-        ...recordOf(entry),
-        attachmentId: attachmentId.data,
+        ...record.data,
         violationList: entry.wasFiled ? undefined : violationList.data,
-        ...(entry.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
+        ...(record.data.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
       },
     })
   },
@@ -228,11 +259,7 @@ const supervision: Kind<'supervision'> = {
       !!known.beginTime &&
       isOurs(entry, known, known.beginTime === entry.beginTime && known.endTime === entry.endTime)
     await untilDone(entry)
-    if (entry.id)
-      return ask<SupervisionRecord>(
-        withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id: entry.id }),
-        isIt,
-      )
+    if (entry.id) return ask<SupervisionRecord>(recordPath(entry.id), isIt)
     const day = dayOf(entry.beginTime)
     return ask<{ items?: { planSupervisionRecordView?: SupervisionRecord }[] }>(
       withQuery('/quv-pla/supervision/query/recordPage', {
