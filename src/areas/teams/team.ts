@@ -122,6 +122,10 @@ export function renamedTeam(team: Team, csbShortName: string): Team {
   }
 }
 
+/** What is begun on a team of a company that is being registered. Nobody leads two of them for the same owner. */
+export const draftOfTeam = (draft: string, team?: Pick<Team, 'leaderId' | 'ownerOrganizationId'>) =>
+  partOf(draft, `team ${team ? `${team.leaderId} ${team.ownerOrganizationId}` : ''}`)
+
 /** A team of a company that is being registered: a new one, or one of its list. Nothing when the page was left. */
 export async function putTogetherTeam(
   page: PageHandle,
@@ -134,11 +138,11 @@ export async function putTogetherTeam(
   },
 ): Promise<Team | undefined> {
   const { team, index } = asked
-  const begun = (id = '') => partOf(asked.draft, `team ${id}`)
-  // Nobody leads two teams of a company for the same owner.
-  const draft = begun(team && `${team.leaderId} ${team.ownerOrganizationId}`)
-  if (team)
-    await adoptDraft<TeamBase>(begun(String(index)), draft, ({ leaderId }) => leaderId === team.leaderId)
+  const draft = draftOfTeam(asked.draft, team)
+  if (team) {
+    const former = partOf(asked.draft, `team ${index}`)
+    await adoptDraft<TeamBase>(former, draft, ({ leaderId }) => leaderId === team.leaderId)
+  }
   return page.open<Team>('pages/comm/ranksEstablish', {
     type: 1,
     contractorData: { shortName: asked.company.shortName },

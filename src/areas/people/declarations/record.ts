@@ -98,6 +98,8 @@ export interface Paper {
   mode: string
   examScore: string
   photos: MediaItem[]
+  /** What the server had of it when it was entered: a colleague may examine the same person. */
+  over?: ExamResult
 }
 
 export function resultOf({ examScore, photos }: Omit<Paper, 'mode'>): ExamResult {

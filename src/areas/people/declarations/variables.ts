@@ -1,13 +1,17 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, listOf, type Result } from '@/common/result'
+import { done, listOf, says, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { isSame } from '@/composables/changes'
 import { draftOf, dropDraft, keepDraft, partOf } from '@/composables/useDraft'
+import { ask } from '@/platform/ui'
 import {
   resultOf,
+  reviewOf,
   withReview,
   type Declared,
   type DeclarationTask,
   type Exam,
+  type ExamResult,
   type Paper,
   type TaskRecord,
   type Variables,
@@ -49,6 +53,9 @@ async function changeReview(
 }
 export const saveReview = (task: DeclarationTask, who: Declared, agrees: boolean, opinion = '') =>
   changeReview(task, variables => withReview(variables, who, agrees, opinion))
+/** Whether the server has this review; nothing when it can't be asked. */
+export const isReviewed = async (task: DeclarationTask, who: Declared, agrees: boolean) =>
+  says(await getRecords(task), ([record]) => reviewOf(record?.variableMap, who) === agrees)
 export const saveArrangement = (task: DeclarationTask, examArrangement: Exam) =>
   changeReview(task, variables => ({ ...variables, examArrangement }))
 
@@ -69,6 +76,18 @@ export const papersOf = (taskId: string, people: Declared[]): Record<string, Pap
     }),
   )
 
+/** Which of two results of a person counts. Nobody is asked about what is sent by itself: it waits for its writer. */
+async function isWanted(
+  { examScore, over }: Paper,
+  theirs: ExamResult | undefined,
+  own: ExamResult,
+  quiet: boolean,
+) {
+  if (!theirs?.examScore || isSame(theirs, over) || isSame(theirs, own)) return true
+  const content = `填写后，考试成绩已由他人更新为${theirs.examScore}分。是否改为您填写的${examScore}分？`
+  return !quiet && (await ask({ content, confirmText: '用我填写的', cancelText: '用现在的' }))
+}
+
 /** Photos first, then the results that refer to them. */
 export async function savePapers(
   taskId: string,
@@ -84,9 +103,21 @@ export async function savePapers(
   }
   const variables = await getVariables(taskId)
   if (!variables.success) return variables
-  const own = Object.fromEntries(entries.map(([personId, paper]) => [personId, resultOf(paper)]))
-  const personTctpPermitResult = { ...variables.data.personTctpPermitResult, ...own }
+  const personTctpPermitResult = { ...variables.data.personTctpPermitResult }
+  const settled: string[] = []
+  for (const [personId, paper] of entries) {
+    const own = resultOf(paper)
+    const counts = await isWanted(paper, personTctpPermitResult[personId], own, quiet)
+    if (counts) personTctpPermitResult[personId] = own
+    if (counts || !quiet) settled.push(personId)
+  }
   const saved = await save({ taskId, variableMap: { ...variables.data, personTctpPermitResult } })
-  if (saved.success) await Promise.all(Object.keys(papers).map(id => dropDraft(paperName(taskId, id))))
+  if (saved.success) await Promise.all(settled.map(id => dropDraft(paperName(taskId, id))))
   return saved
 }
+
+/** Whether the server has these results; nothing when it can't be asked. */
+export const arePapersSaved = async (taskId: string, papers: Record<string, Paper>) =>
+  says(await getVariables(taskId), ({ personTctpPermitResult: known = {} }) =>
+    Object.entries(papers).every(([id, paper]) => isSame(known[id], resultOf(paper))),
+  )
