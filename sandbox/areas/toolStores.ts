@@ -3,24 +3,7 @@ import { switches } from '../server/switches'
 import { into, isOwn, knownBy } from '../server/toolServer'
 import type { World } from '../world'
 import { issuesOf } from '../world/toolIssues'
-import { homeOf, makers, stockOf, toolsIn, toolTypes, unitOf, unitPath } from '../world/toolStock'
-
-/** Thirteen rows, known by their places alone. */
-into('GET', 'home/app/statistics/*', ({ world, now }, person) => {
-  const orgPath = unitPath(homeOf(world, person))
-  const tools = toolsIn(world, { orgPath }, now)
-  const count = (statuss: string) => toolsIn(world, { orgPath, statuss }, now).length
-  const ofKind = (kind: number) => {
-    const ids = toolTypes.filter(type => type.kind === kind).map(({ id }) => id)
-    return tools.filter(({ categoryId }) => ids.includes(categoryId)).length
-  }
-  const tested = tools.filter(({ expPeriod }) => expPeriod)
-  const rate = tested.length && (100 * (tested.length - count('6'))) / tested.length
-  return [
-    ...[tools.length, tools.length - count('2,3'), count('3'), ofKind(2), ofKind(3), ofKind(1)],
-    ...[makers.length, count('9,10'), `${rate.toFixed(2)}%`, '87.50%', count('4'), count('6'), count('5')],
-  ].map(ALLCOUNT => ({ ALLCOUNT }))
-})
+import { stockOf, unitOf, unitPath } from '../world/toolStock'
 
 /** One store by its code, or all of a unit in pages. */
 into('GET', 'common/station/app/station/list/*', ({ world, query }, person) => {

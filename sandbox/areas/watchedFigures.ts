@@ -1,3 +1,4 @@
+import { formatDate } from '../../src/common/public/dates'
 import { type Call, type Json } from '../server/routes'
 import { into } from '../server/toolServer'
 import type { World } from '../world'
@@ -225,6 +226,25 @@ into('GET', 'home/app/scrap/statistics/*', (call, person) => ({
     return { reason, allCount: seen(call, person, asked).length }
   }),
 }))
+
+/** What the home tells of all this: thirteen rows, known by their places alone. */
+into('GET', 'home/app/statistics/*', (call, person) => {
+  const { world, now } = call
+  const count = (more: Watched = {}) => seen(call, person, more).length
+  const all = (codes: string, more?: Watched) =>
+    codes.split(',').reduce((sum, status) => sum + count({ status, ...more }), 0)
+  const [year, month = ''] = formatDate(new Date(now)).split('-')
+  const due = (searchType: string) => count({ searchType, nextExpTimeFormat: month })
+  const stores = storesIn(world, unitPath(homeOf(world, person)))
+  const patrolled = stores.filter(store => wasPatrolled(store, `${year}-${month}`))
+  const rate = (part: number, whole: number) => `${share(part, whole).toFixed(2)}%`
+  const [worn, insulating, climbing] = toolClasses.map(({ id }) => count({ categoryId: id }))
+  return [
+    ...[count(), all('0,12,3,2'), all('4,5,6') + all('8', { searchType: '6' }), worn, climbing, insulating],
+    ...[makers.length, count(scrapped), rate(due('7'), due('9')), rate(patrolled.length, stores.length)],
+    ...[all('12'), all('3'), all('2')],
+  ].map(ALLCOUNT => ({ ALLCOUNT }))
+})
 
 // --- the whole province --------------------------------------------------------------------------------------------
 
