@@ -38,7 +38,7 @@ const ways: Record<string, Way[]> = {
   ],
   leader: [['工作台 > 监督视频', 'pages/quorlin/smartDevice/superviseVideo']],
   newcomer: [['个人档案（队伍加入与变更） > 申请加入队伍', 'pages/comm/joinTeam']],
-  outside: [['我的 > 个人档案 > 恒立电力施工一队', 'pages/comm/Teamlist']],
+  outside: [['我的 > 个人档案 > 所属队伍 > 恒立电力施工一队', 'pages/comm/Teamlist']],
 }
 
 it.each(Object.entries(ways))('%s finds what he needs by tapping', async (account, list) => {

@@ -16,7 +16,17 @@ import {
   usesOf,
   type Asked,
 } from '../world/toolLives'
-import { makers, stateOf, stockOf, toolTypes, unitId, unitOf, unitPath, type Tool } from '../world/toolStock'
+import {
+  makers,
+  stateOf,
+  stockOf,
+  storedTools,
+  toolTypes,
+  unitId,
+  unitOf,
+  unitPath,
+  type Tool,
+} from '../world/toolStock'
 import { scrappedOf, scrapReasons, watchedStates, watchedTools } from '../world/watchedTools'
 
 // The tables by which a province watches its tools. They name nobody.
@@ -32,7 +42,7 @@ function pageOf<R>(rows: R[], { query }: Call): R[] {
 const flat = (rows: Json[], call: Call) => ({ data: pageOf(rows, call), total: rows.length })
 const deep = (rows: Json[], call: Call, more: Json = {}) => ({ data: { ...flat(rows, call), ...more } })
 
-const asked = ({ world, query, now }: Call, tools: Tool[] = stockOf(world).tools) =>
+const asked = ({ world, query, now }: Call, tools: Tool[] = storedTools(world)) =>
   tools.filter(tool => isAsked(world, tool, query as Asked, now))
 const listed = ({ world, now }: Call, tools: Tool[], id = 'facilityId') =>
   tools.map((tool): Json => ({ ...listedTool(world, tool, now), [id]: tool.id }))

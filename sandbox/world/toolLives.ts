@@ -1,6 +1,16 @@
 import type { World } from '.'
 import type { Json } from '../server/routes'
-import { makers, stateOf, stationOf, stockOf, toolTypes, unitId, unitOf, type Tool } from './toolStock'
+import {
+  makers,
+  stateOf,
+  stationOf,
+  stockOf,
+  storedTools,
+  toolTypes,
+  unitId,
+  unitOf,
+  type Tool,
+} from './toolStock'
 import { scrappedOf, watchedState, watchedStates } from './watchedTools'
 
 // What the tool server tells a province: where each tool is, and what has become of it.
@@ -101,7 +111,7 @@ const eventsOf = (
   hours: number,
   told: (at: number) => Pick<Event, 'kind' | 'text'>,
 ): Event[] => {
-  const { tools } = stockOf(world)
+  const tools = storedTools(world)
   return Array.from({ length: 60 }, (_, at) => ({
     tool: tools[(at * 5) % tools.length]!,
     at: world.since - at * hours * 3_600_000,

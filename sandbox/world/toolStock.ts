@@ -294,6 +294,9 @@ export function addTool(world: World, about: Partial<Tool>, now: number): Tool {
   return tool
 }
 
+/** Without those on their way between two stores. */
+export const storedTools = (world: World): Tool[] => stockOf(world).tools.filter(({ stationId }) => stationId)
+
 export const stationOf = (world: World, id: unknown): Station | undefined =>
   stockOf(world).stations.find(station => station.id === String(id))
 

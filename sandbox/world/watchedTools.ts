@@ -5,6 +5,7 @@ import {
   stateOf,
   stationOf,
   stockOf,
+  storedTools,
   toolTypes,
   unitOf,
   unitPath,
@@ -109,7 +110,7 @@ export function watchedTools(world: World, asked: Watched, now: number): Tool[] 
   const { path = '', objId, status, categoryId, specId, manufacturerId, reason, searchType = '' } = asked
   const unit = objId ? unitOf(world, objId) : undefined
   const kinds = typesOf(categoryId).map(({ id }) => id)
-  const all = [...stockOf(world).tools, ...(searchType === '6' ? scrappedOf(world) : [])]
+  const all = [...storedTools(world), ...(searchType === '6' ? scrappedOf(world) : [])]
   return all.filter(tool => {
     const station = stationOf(world, tool.stationId)!
     return (
