@@ -78,6 +78,8 @@ it('a team gets three helmets of the four tools that it asked a test centre for'
   await accept(director, '确定要提交需求单吗')
   await director.at(list)
 
+  // Requests that are repeated on their way, and answers that get lost: everything counts once.
+  await switchSandbox({ twice: { path: '/reviewPass', times: 1 } })
   await approve('leader', note, '审批通过', '审核成功！')
   await approve('supervisor', note, '审批通过', '安监审核成功！')
   const { needOrder } = await needOf(note)
@@ -93,6 +95,10 @@ it('a team gets three helmets of the four tools that it asked a test centre for'
   expect(tools).toHaveLength(3)
   await director.tap('(0/4)确认入库')
   await director.sees('请扫码入库全部器具')
+  await switchSandbox({
+    loseAnswer: { path: '/allocateEnd', times: 1 },
+    twice: { path: '/allocateEnd', times: 1 },
+  })
   for (const [at, { applianceId }] of tools.entries()) {
     await scan(director, '扫码', applianceId)
     await director.sees(`(${at + 1}/4)确认入库`)
@@ -180,4 +186,39 @@ it('a complaint about a scanned tool stands first in the list', async () => {
   const photo = first.locator('img')
   await expect.poll(() => photo.evaluate(({ naturalWidth: width }: HTMLImageElement) => width)).toBe(800)
   expect(await state('qualityFeedback')).toHaveLength(2)
+})
+
+it('who reviews an order adds what was forgotten, and says whose a helmet is', async () => {
+  const phone = await atOrders('leader')
+  await card(phone, 'XQ0002').getByRole('button', { name: '审核' }).click()
+  await phone.at(`${folder}/audit/audit`)
+  await phone.tap('添加器具')
+  await phone.at(`${folder}/select/select`)
+  await type(phone, '数量', '9')
+  await phone.tap('添加')
+  await phone.sees('大于库存数量!')
+  await type(phone, '数量', '1')
+  await switchSandbox({ loseAnswer: { path: '/intoBuyerNeedDetail/saveOrUpdate', times: 1 } })
+  await phone.tap('添加')
+  await phone.sees('添加成功')
+  await phone.page.goBack()
+  await phone.at(`${folder}/audit/audit`)
+  await expect.poll(() => card(phone, '安全帽ABS').count()).toBe(2)
+  const bind = phone.page.getByRole('button', { name: '绑定账号' }).locator('visible=true')
+  await bind.first().click()
+  await phone.at(`${folder}/users/users`)
+  await phone.page.locator('.pick-row').filter({ hasText: '郑伟' }).click()
+  await bind.click()
+  await phone.at(`${folder}/audit/audit`)
+  await phone.sees('worker2')
+
+  await openPath(phone, `${folder}/newProduct/newProduct?id=7706`)
+  await pick(phone, '器具类型', '绝缘棒')
+  await pick(phone, '商品名称', '绝缘棒3米两节')
+  await pick(phone, '商品信息', '商品编码')
+  await pick(phone, '器具规格', '3米两节')
+  await phone.tap('确认添加')
+  await phone.sees('添加成功')
+  const needs = await state<{ id: string; lines: unknown[] }[]>('needs')
+  expect(needs.find(({ id }) => id === '7706')!.lines).toHaveLength(2)
 })

@@ -140,6 +140,7 @@ function makeNeeds(world: World): Need[] {
     need(3, 0, 4, [{ ...helmet, needNum: 2 }, rod]),
     need(4, 1, 3, [{ ...bought, needNum: 3 }]),
     need(5, 1, 2, [{ ...bought, needNum: 2 }]),
+    need(6, 1, 1, [bought]),
   ]
   handOut(world, needs[2]!, 0, now)
   receive(world, needs[3]!, needs[3]!.lines[0]!, { specId: '1091', ...tested }, now)
