@@ -140,9 +140,15 @@ export function sheetRows(sheet: Sheet): PrintedRow[] {
   ]
 }
 
+const times = ['detectDate', 'auditDate', 'nextExpTime', 'nextExptTime', 'expiryDate']
+/** Nobody can read a time in milliseconds. */
+const isCounted = (value: TimeValue) => /^\d{11,}$/.test(String(value))
+
 /** The record as the sheet shows it. */
 export function prepared(report: TaskReport, { dates = ['detectDate', 'auditDate'] }: Sheet): TaskReport {
-  const days = dates.filter(name => report[name]).map(name => [name, timeText(report[name])])
+  const days = times
+    .filter(name => report[name] && (dates.includes(name) || isCounted(report[name])))
+    .map(name => [name, timeText(report[name])])
   const asked = report.checkRequire
   return {
     ...report,

@@ -75,6 +75,10 @@ it('splits what was checked, and writes only the days of the sheet as days', () 
     detectDate: '2025-12-29',
   })
   expect(prepared(report, sheets.seatbeltTemplate).nextExpTime).toBe('2027-01-02')
+  expect(prepared(report, sheets.safetyBeltTestReport)).toMatchObject({
+    detectDate: '2025-12-29',
+    nextExpTime: report.nextExpTime,
+  })
 })
 
 it.each([

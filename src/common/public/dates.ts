@@ -35,7 +35,8 @@ export function parseDate(text: string): Date {
 export type TimeValue = string | number | null | undefined
 export function timeText(value: TimeValue, pattern?: string): string {
   const text = String(value ?? '')
-  if (!text) return ''
+  // "12个月" is no time.
+  if (!/^\d{4}/.test(text)) return text
   const zoned = /^(.+T.+?)(Z|[+-]\d\d):?(\d\d)?$/.exec(text)
   const date = /^\d{11,}$/.test(text)
     ? new Date(Number(text))
