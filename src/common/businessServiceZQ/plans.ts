@@ -59,12 +59,13 @@ export async function addPlanAction(
   return reply
 }
 
-export async function uploadTicketAttachmentId(planId: string, fileIds: string[]): Promise<Result<unknown>> {
-  const path = '/quv-pla/plan/planId/upload/ticketAttachmentId'
-  const reply = await post(withQuery(path, { ticketAttachmentId: fileIds.join(), planId }))
-  if (reply.success) toast('提交成功')
-  return reply
-}
+export const uploadTicketAttachmentId = (planId: string, fileIds: string[]): Promise<Result<unknown>> =>
+  post(
+    withQuery('/quv-pla/plan/planId/upload/ticketAttachmentId', {
+      ticketAttachmentId: fileIds.join(),
+      planId,
+    }),
+  )
 
 /** Every list that shows a day hears that it has moved on. */
 export function tellDayChanged(): void {

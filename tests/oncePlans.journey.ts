@@ -1,0 +1,79 @@
+import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { doneOnce } from './once'
+import { accept, openPath, startAgain } from './steps'
+
+useSandbox()
+
+interface Fieldwork {
+  plans: { cameras?: unknown[] }[]
+  days: { state: string; ticketAttachmentIds?: string[] }[]
+  supervisions: unknown[]
+}
+const count = (of: (fieldwork: Fieldwork) => unknown[]) => async () =>
+  of(await state<Fieldwork>('fieldwork')).length
+const inDialog = ({ page }: Phone) => page.getByRole('dialog').locator('visible=true').last()
+
+doneOnce([
+  {
+    name: 'a camera is bound to a plan',
+    as: 'worker1',
+    async open(phone) {
+      await startAgain(phone)
+      await phone.page.waitForFunction(() => window.openInstead)
+      await openPath(phone, 'pages/quorlin/daily/dailyBindCamera?planId=A1000000000000000000000000000008')
+      await phone.tap('新增')
+      await inDialog(phone).locator('.pick-row').first().click()
+    },
+    send: phone => inDialog(phone).getByRole('button', { name: '确定' }).click(),
+    path: '/app/plans/planId/cameras',
+    says: '绑定成功',
+    count: count(({ plans }) => plans.flatMap(({ cameras = [] }) => cameras)),
+  },
+  {
+    name: 'a plan rests for a day',
+    as: 'director',
+    async open(phone) {
+      await phone.tap('更换跌落式熔断器，装设接地线两组')
+      await phone.at('pages/quorlin/daily/dailyDetails')
+      await phone.tap('作业操作')
+      await phone.page.waitForTimeout(glance)
+      await phone.tap('间断/恢复作业')
+      await inDialog(phone).locator('.days button:enabled').first().click()
+      await inDialog(phone).getByPlaceholder('请输入间断原因').fill('下雨')
+    },
+    send: phone => inDialog(phone).getByRole('button', { name: '确定' }).click(),
+    path: 'state/_pause',
+    says: '操作成功',
+    count: count(({ days }) => days.filter(day => day.state === 'PAUSED')),
+  },
+  {
+    name: 'photos of a paper ticket are stored',
+    as: 'director',
+    async open(phone) {
+      await phone.tap('票卡单')
+      await phone.at('pages/quorlin/daily/workFlow_pkd')
+      await photograph(phone, '票卡单', 1)
+    },
+    send: phone => phone.tap('提交'),
+    path: 'upload/ticketAttachmentId',
+    says: '提交成功',
+    count: count(({ days }) => days.flatMap(({ ticketAttachmentIds = [] }) => ticketAttachmentIds)),
+  },
+  {
+    name: 'a visit to a site is planned',
+    as: 'leader',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('督导计划管理')
+      const leader = phone.page.locator('article', { hasText: '已计划督导数2' }).filter({ hasText: '顾长河' })
+      await leader.getByRole('button', { name: '计划' }).click()
+      await phone.tap('去现场')
+      const site = phone.page.locator('.pick-row', { hasText: '10kV 联络开关检修' })
+      await site.getByRole('button', { name: '选择' }).click()
+    },
+    send: phone => accept(phone, '进行督导安排'),
+    path: 'supervisionCommand/create',
+    says: '添加成功',
+    count: count(({ supervisions }) => supervisions),
+  },
+])
