@@ -116,6 +116,7 @@ it('photos of a bad tool reach the server in their order, also when one has to b
     if (number === 2) await switchSandbox({ fail: { path: '/uploadImg', status: 500, times: 1 } })
     await phone.choose(() => phone.tap('拍照'), `${number}.jpg`, 'image/jpeg', `photo ${number}`)
     await tiles.nth(number - 1).waitFor()
+    await expect.poll(() => phone.page.getByText('上传中').count()).toBe(0)
     if (number === 2) await phone.sees('第 2 张上传失败')
   }
   await phone.page.getByRole('dialog').getByRole('button', { name: '提交' }).click()

@@ -72,10 +72,22 @@ it('tools go out on an order and come back, each by its code, at their own store
   await accept(phone, '库房二维码未扫描,请扫描库房二维码')
   await goTo(phone, 112.1, 28.2)
   await checkStore(phone, '定位成功')
-  await switchSandbox({ loseAnswer: { path: '/repay', times: 1 } })
+  // The answer is lost, and for a while nobody can tell what became of the tools. Whoever scans on meanwhile is told
+  // that the fifth one is still out.
+  await switchSandbox({
+    loseAnswer: { path: '/repay', times: 1 },
+    fail: { path: '/collectList', status: 500, times: 1 },
+  })
   await phone.tap('确认入库')
   await question.getByRole('button', { name: '确认入库' }).click()
-  await accept(phone, '部分器具入库成功')
+  await accept(phone, '失败')
+  await scan(phone, '扫码', own[4]!)
+  await phone.sees('已全部识别')
+  await phone.tap('确认入库')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  await phone.sees('合计:1')
+  await page.goBack()
+  await accept(phone, '确定离开吗')
   await phone.at(list)
 
   await phone.tap('领用器具数量：5')

@@ -157,6 +157,8 @@ openRoute('GET', `${api}finishList`, call => {
 openRoute('POST', `${api}inspectTransact`, call =>
   outcome(() => {
     const rows = Object.values(call.body) as Json[]
+    // Findings belong to the lines of the patrol.
+    if (rows.some(({ id, applianceId }) => id !== `X${String(applianceId)}`)) never()
     const { tools } = stockOf(call.world)
     const find = (id: unknown) => tools.find(tool => tool.id === id) ?? never()
     const patrol = patrolOf(call, find(rows[0]?.applianceId).stationId) ?? never()

@@ -51,4 +51,23 @@ describe('an action whose answer got lost', () => {
     for (const _try of answers) await submit()
     expect([send.mock.calls.length, told.join(' ')]).toEqual([sendings, said])
   })
+
+  it('keeps the page where somebody wrote on before the first try proved to have arrived', async () => {
+    const left = [lost, done()]
+    const known = [undefined, true]
+    const then = vi.fn()
+    const outdated = vi.fn()
+    const submit = useAction((content: string[]) => ({
+      ...{ content, outdated: () => outdated(content), then },
+      send: async () => left.shift()!,
+      isDone: async () => known.shift(),
+    }))
+    const scanned = ['a']
+    await submit(scanned)
+    scanned.push('b')
+    await submit(scanned)
+    expect([outdated.mock.calls.length, then.mock.calls.length, left.length]).toEqual([1, 0, 1])
+    await submit(scanned)
+    expect([then.mock.calls.length, left.length]).toEqual([1, 0])
+  })
 })

@@ -42,6 +42,8 @@ interface Action<T, Q extends Asks | undefined> {
   isDone?: Q
   /** What the user wrote. Who changes it before an earlier try proves to have arrived is told so. */
   content?: unknown
+  /** What comes next, in place of `then`, when an earlier try has arrived but not what was changed since. */
+  outdated?: () => unknown
   /** Where it is noted that something went out. A form keeps it in its draft, so that it outlives the app. */
   memory?: SentNote
   done?: string
@@ -63,7 +65,7 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   const running = ref(false)
   const rests = ref(false)
   /** The last try, as long as it may still arrive. */
-  let last: { given: A; isDone: Asks } | undefined
+  let last: { given: A; isDone: Asks; outdated?: () => unknown } | undefined
   const own: SentNote = {}
 
   /** Whether an earlier try has arrived, and what was written then; nothing when there was none. */
@@ -76,13 +78,13 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
     return { there, sent }
   }
 
-  async function sendOnce({ send, isDone, content, memory = own }: Action<T, Q>, given: A) {
+  async function sendOnce({ send, isDone, content, memory = own, outdated }: Action<T, Q>, given: A) {
     if (!isDone) return { result: await send() }
     const text = textOf(content)
     const earlier = await earlierTry(given, isDone, memory)
     if (earlier?.there) return { result: done(), isOutdated: earlier.sent !== text }
     if (earlier && earlier.there === undefined) return { result: failed('unanswered', '') }
-    last = { given, isDone }
+    last = { given, isDone, outdated }
     memory.sent = text
     const { result, tell } = await holdToasts(send)
     const why = result.success ? '' : result.why
@@ -108,7 +110,10 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
       const page = topPage()
       if (page) page.refusal = ''
       const { result, isOutdated } = await busy(action.mask ?? '提交中...', () => sendOnce(action, given))
-      if (isOutdated) await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
+      if (isOutdated) {
+        await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
+        if (last?.outdated) return void (await last.outdated())
+      }
       if (!result.success) {
         await action.refused?.(result)
         if (page) page.refusal = lastRefusal()

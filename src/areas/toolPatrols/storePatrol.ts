@@ -1,4 +1,4 @@
-import type { StoreTool } from '@/areas/toolStores/rows'
+import { toolIdOf, type StoreTool } from '@/areas/toolStores/rows'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { toolServer } from '@/common/into/api'
 import { asToolUser, getToolServerUser } from '@/common/into/userInfo'
@@ -76,17 +76,13 @@ export interface PatrolTool extends StoreTool {
   inspectResultList?: { text: string }[] | null
   applyScrap?: CodeLike
 }
-/** Lines name the tool by its own id, where they have one. */
-const named = (tools: PatrolTool[]) => tools.map(tool => ({ ...tool, id: tool.applianceId || tool.id }))
-export async function getPatrolTools(stationId = '', again = false): Promise<Result<PatrolTool[]>> {
-  const query = { stationId, status: again ? 1 : 0 }
-  const reply = listOf(await toolServer.get<PatrolTool[] | null>(`${base}list`, query))
-  return reply.success ? done(named(reply.data)) : reply
-}
+/** Their `id` is the line's, and travels back as it came. */
+export const getPatrolTools = async (stationId = '', again = false): Promise<Result<PatrolTool[]>> =>
+  listOf(await toolServer.get<PatrolTool[] | null>(`${base}list`, { stationId, status: again ? 1 : 0 }))
 export async function getFinishedTools({ inspectNum, id }: PatrolRow): Promise<Result<PatrolTool[]>> {
   const query = { inspectNum, stationId: id }
   const reply = await getStoreRows<PatrolTool>(`${base}finishList`, undefined, query)
-  return reply.success ? done(named(reply.data.rows)) : reply
+  return reply.success ? done(reply.data.rows) : reply
 }
 
 /** What somebody found about a tool. */
@@ -97,7 +93,7 @@ export interface Finding {
 }
 const otherReason = '其他'
 export const reasonsOf = ({ inspectResultList }: PatrolTool): string[] =>
-  (inspectResultList ?? []).map(({ text }) => text)
+  inspectResultList?.length ? inspectResultList.map(({ text }) => text) : [otherReason]
 /** The chip that stands for a reason: one's own words are behind 其他. */
 export const chipOf = (tool: PatrolTool, reason: string): string =>
   !reason || reasonsOf(tool).includes(reason) ? reason : otherReason
@@ -151,10 +147,15 @@ export const headFields: Field<PatrolHead>[] = [
   { label: '所属库房', value: ({ name, stationName }) => name || stationName },
 ]
 export const toolLines: Field<PatrolTool>[] = [
-  { label: '器具ID', key: 'applianceId' },
+  { label: '器具ID', value: toolIdOf },
   { label: '器具状态', value: tool => states[Number(codeText(tool.applianceStatus) || NaN)] },
   { label: '所属库房', key: 'stationName' },
   { label: '巡视标准', key: 'inspectStandardDescribe' },
 ]
 export const findingState = ({ status, reason }: Finding): State =>
-  status ? { text: `异常：${reason}`, tone: 'bad' } : { text: '正常', tone: 'good' }
+  status ? { text: reason ? `异常：${reason}` : '异常', tone: 'bad' } : { text: '正常', tone: 'good' }
+/** What the server has on record: a tool without a result is not called fit. */
+export const recordedState = ({ status, reason = '' }: PatrolTool): State | undefined => {
+  const known = ([0, 1] as const).find(each => same(status, each))
+  return known === undefined ? undefined : findingState({ status: known, reason })
+}

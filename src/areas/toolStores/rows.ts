@@ -50,7 +50,7 @@ const hasTag = (tool: StoreTool, text: string) =>
 
 /** A typed text is the whole id. */
 export const isTyped = (tool: StoreTool, text: string, members: IdMember[]): boolean =>
-  members.some(member => tool[member] === text)
+  !!text && members.some(member => tool[member] === text)
 
 /** A scanned one is an id when it begins like one, and a tag's text otherwise. */
 export const isScanned = (tool: StoreTool, text: string, members: IdMember[]): boolean =>

@@ -5,7 +5,7 @@ import { done, type Result } from '@/common/result'
 import { getStoreRows } from '@/composables/getRows'
 import { settings } from '@/settings'
 import { getLines } from './returning'
-import { isSameKind, toolIdOf, type StoreTool } from './rows'
+import { isBack, isSameKind, toolIdOf, type StoreTool } from './rows'
 
 /** A work ticket as the tool server has it. */
 export interface OperateTicket {
@@ -57,5 +57,5 @@ export function judge(tools: StoreTool[], kinds: TicketAppliance[]) {
 export async function areOut(taskNumber: string, sent: StoreTool[]): Promise<boolean | undefined> {
   const reply = await getLines({ taskNumber })
   if (!reply.success) return undefined
-  return sent.every(tool => reply.data.some(line => toolIdOf(line) === toolIdOf(tool)))
+  return sent.every(tool => reply.data.some(line => toolIdOf(line) === toolIdOf(tool) && !isBack(line)))
 }

@@ -35,6 +35,11 @@ export function useCollection(draft: string, scanned: (text: string) => unknown 
       if (tools.value.some(tool => isListed(tool, text))) return tell('该器具已在列表中')
       return add(text)
     },
+    /** Some are out already. */
+    drop(gone: StoreTool[]) {
+      const ids = gone.map(({ id }) => id)
+      form.data!.tools = tools.value.filter(({ id }) => !ids.includes(id))
+    },
     async remove(tool: StoreTool) {
       if (!(await ask({ title: '提示', content: '是否确定删除' }))) return
       tools.value.splice(tools.value.indexOf(tool), 1)

@@ -15,6 +15,10 @@ export interface Step {
   send: () => Promise<Result<unknown>>
   /** Whether the server has it already, when its answer got lost. */
   isDone?: () => Promise<boolean | undefined>
+  /** What `isDone` asks about. Who scans on after a lost answer must not hear that the new tools went too. */
+  content?: unknown
+  /** What then happens to the page: the rest stays to be sent. */
+  outdated?: () => unknown
   done?: string
   /** What is said when the server says no, which it often does without a word. */
   refused?: string
