@@ -86,6 +86,7 @@ it('a figure has as many cards behind it', async () => {
     'overdueStatistics/ganzitaizhang/ganzitaizhang',
     'groundWire/groundWire',
     'collectNumber/collectNumberStat/collectNumberStat',
+    'spareRequirements/stats/stats',
   ]
   for (const page of pages) {
     await openPath(phone, `pages/into/wmq/${page}`)
