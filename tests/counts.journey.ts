@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, useSandbox, type Phone } from './harness'
-import { addViolation, openAssignment, signedIn } from './steps'
+import { addViolation, openAssignment, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -67,6 +67,61 @@ it('each figure of the home tab and of the pages behind it opens a list of just 
     }
     await back(phone)
   }
+})
+
+it('so do the figures of ground wires, of arranged visits and of cancelled plans', async () => {
+  const director = await signedIn('director')
+  await director.tap('电缆分支箱巡视')
+  await director.at('pages/quorlin/daily/dailyDetails')
+  await director.tap('作业操作')
+  await director.page.waitForTimeout(glance)
+  await director.tap('取消作业')
+  await type(director, '请输入取消原因', '下雨')
+  await director.tap('确定')
+  await director.sees('操作成功')
+
+  const phone = await signedIn('leader')
+  const { page } = phone
+  const cancelled = page.getByRole('button', { name: '已取消' })
+  await expect.poll(async () => parseInt(await cancelled.innerText())).toBe(1)
+  await cancelled.click()
+  expect(await compare(phone, '已取消')).toBe(1)
+  await back(phone)
+
+  await phone.tap('地线感知')
+  expect(await compare(phone, '地线感知')).toBeGreaterThan(0)
+  await back(phone)
+
+  for (const kind of ['到岗', '督查']) {
+    await phone.tap(kind)
+    const arranged = page.locator('.control').getByRole('button', { name: '安排数' })
+    const figures = await arranged.allInnerTexts()
+    const at = figures.findIndex(text => parseInt(text) > 0)
+    expect({ kind, at }).not.toEqual({ kind, at: -1 })
+    await arranged.nth(at).click()
+    expect(await compare(phone, kind)).toBeGreaterThan(0)
+    await back(phone)
+  }
+})
+
+it('shares of watched sites are those of the lists behind them', async () => {
+  const phone = await signedIn('leader')
+  await phone.tap('工作台')
+  await phone.tap('视频履责统计')
+  await phone.tap('管理人员应用要求')
+  const figures = inView(phone).locator('tbody tr').first().locator('button.figure')
+  const shares = await figures.allInnerTexts()
+  const counts: number[] = []
+  for (let at = 0; at < shares.length; at++) {
+    await figures.nth(at).click()
+    await phone.at('pages/comm/reportList')
+    counts.push(await countOf(phone))
+    await back(phone)
+  }
+  const [watched = 0, timed, problems = 0] = counts
+  expect(watched).toBeGreaterThan(problems)
+  expect(timed).toBe(watched)
+  expect(shares[2]).toBe(`${((problems / watched) * 100).toFixed(2)}%`)
 })
 
 it('each figure of the workbench opens a list of just as many', async () => {
