@@ -17,6 +17,7 @@ const days: FilterField[] = [filterFields.day, filterFields.beginDate, filterFie
 it.each<[string, FilterField[], FilterValues, FilterValues, string[]]>([
   ['days once, by their name', days, {}, today, ['今日']],
   ['other days by their dates', days, {}, { beginDate: '2026-12-01' }, ['开始时间 2026-12-01']],
+  ['what is answered by a yes', [filterFields.highRisk], {}, { hightRiskMode: '1' }, ['高风险工序 是']],
   ['nothing that stands for all', [filterFields.unit, filterFields.highRisk], {}, { groupModeApp: '0' }, []],
   [
     'a unit once, though a tick chose it',

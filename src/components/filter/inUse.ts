@@ -29,7 +29,10 @@ function textOf(field: FilterField, values: FilterValues): string {
     const choices = field.choices(values)
     const chosen = choices.filter(choice => isAmong(value, choice))
     // All of them narrow nothing.
-    return field.several && chosen.length === choices.length ? '' : chosen.map(({ name }) => name).join('、')
+    if (field.several && chosen.length === choices.length) return ''
+    const names = chosen.map(({ name }) => name).join('、')
+    // A bare yes does not say what to.
+    return ['是', '否'].includes(names) ? `${field.label} ${names}` : names
   }
   if (field.kind === 'check') return field.label
   const text = field.kind === 'text' ? value : pickedText(field, values)
