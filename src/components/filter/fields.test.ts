@@ -30,6 +30,12 @@ it('resets its own keys, days to today, but for the organisation, and leaves the
   })
 })
 
+it('keeps the organisation of a figure', () => {
+  const start = { ROOT_GROUP_ID: 'g', ROOT_GROUP_NAME: '甲' }
+  const unit = { kind: 'organisation', label: '', key: 'ROOT_GROUP_ID', nameKey: 'ROOT_GROUP_NAME' } as const
+  expect(resetFields([unit], start, start)).toEqual(start)
+})
+
 it.each([
   ['day', '今日', '2026-03-02', '2026-03-02'],
   ['day', '昨日', '2026-03-01', '2026-03-01'],

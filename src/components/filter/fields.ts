@@ -163,7 +163,7 @@ export const handedOver = (start: FilterValues, searched: FilterValues, now: Fil
 })
 
 /** Where somebody looks does not change with what they look for. */
-const lasting = ['groupId', 'groupName']
+const lasting = ['groupId', 'groupName', 'ROOT_GROUP_ID', 'ROOT_GROUP_NAME']
 
 const isAlways = (field: FilterField) => field.kind === 'choice' && field.always
 /** Pages that begin with a day need one. */
