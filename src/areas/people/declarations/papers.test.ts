@@ -1,0 +1,46 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { done } from '@/common/result'
+import { resultOf, type Paper, type Variables } from './record'
+
+let stored: Variables
+let chooses = true
+const ask = vi.fn(async () => chooses)
+vi.mock('@/common/httpServiceZQ', () => ({
+  withQuery: (path: string) => path,
+  get: async () => done(stored),
+  post: async (_: string, { variableMap }: { variableMap: Variables }) => {
+    stored = variableMap
+    return done()
+  },
+}))
+vi.mock('@/common/util/uploads', () => ({ uploadNew: async () => done([]) }))
+vi.mock('@/composables/useDraft', () => ({
+  dropDraft: async () => undefined,
+  keepDraft: async () => undefined,
+  partOf: () => '',
+}))
+vi.mock('@/platform/ui', () => ({ ask }))
+const { savePapers } = await import('./variables')
+
+const paper = (examScore: string): Paper => ({ mode: '', examScore, photos: [] })
+const scores = () => Object.values(stored.personTctpPermitResult!).map(({ examScore }) => examScore)
+beforeEach(() => {
+  ask.mockClear()
+  stored = { personTctpPermitResult: { a: resultOf(paper('95')) } }
+})
+
+it.each([
+  ['is asked about, and gives way', { quiet: false, chooses: true }, ['60', '91'], 1],
+  ['is asked about, and stays', { quiet: false, chooses: false }, ['95', '91'], 1],
+  ['stays when nobody can be asked', { quiet: true, chooses: true }, ['95', '91'], 0],
+])("a colleague's newer score %s", async (_, { quiet, ...answer }, expected, questions) => {
+  chooses = answer.chooses
+  await savePapers('T', { a: paper('60'), b: paper('91') }, quiet)
+  expect(scores()).toEqual(expected)
+  expect(ask).toHaveBeenCalledTimes(questions)
+})
+
+it('nobody is asked about a score that was there when it was written over', async () => {
+  await savePapers('T', { a: { ...paper('60'), over: resultOf(paper('95')) } })
+  expect([scores(), ask.mock.calls.length]).toEqual([['60'], 0])
+})
