@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest'
-import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { pick, signedIn, startAgain, type } from './steps'
 
 useSandbox()
+
+const card = ({ page }: Phone, ...texts: string[]) =>
+  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
 
 it('a form that was left half-written undoes nothing that was changed on another phone', async () => {
   const open = async (phone: Phone) => {
@@ -80,4 +83,57 @@ it('a filed visit keeps what both phones have written, and asks about what both 
     discoverProblems: '未挂标示牌',
     attachmentIds: [expect.any(String), expect.any(String)],
   })
+})
+
+it('a visit that was moved to another site keeps what was written of it, not its former site', async () => {
+  const noon = new Date().setUTCHours(4, 0, 0, 0)
+  await switchSandbox({ reset: true, clockAhead: noon - Date.now() })
+  const record = 'pages/quorlin/onDuty/leaderRecordAdd'
+  const open = async (phone: Phone, site: string) => {
+    await phone.tap('待办')
+    await card(phone, site).getByRole('button', { name: '执行' }).first().click()
+    await phone.at(record)
+  }
+  const phone = await signedIn('leader')
+  await open(phone, '更换跌落式熔断器')
+  await type(phone, '请输入领导要求', '加强监护')
+  await photograph(phone, '督导附件', 1)
+
+  const other = await signedIn('leader')
+  await other.tap('工作台')
+  await other.tap('督导计划管理')
+  await card(other, '顾长河', '已计划督导数2').getByRole('button', { name: '计划' }).click()
+  await card(other, '更换跌落式熔断器')
+    .getByRole('button', { name: /编辑|修改/ })
+    .first()
+    .click()
+  await other.page.waitForTimeout(glance)
+  await other.tap('关联日计划')
+  await other.at('pages/quorlin/leaderSupervision/addSupervisionPlan')
+  await other.page.locator('.pick-row', { hasText: '10kV 联络开关检修' }).first().click()
+  await other.page
+    .locator('.page-footer')
+    .getByRole('button', { name: '确定' })
+    .locator('visible=true')
+    .click()
+  await other.page.waitForTimeout(glance)
+  await other.page
+    .locator('.page-footer')
+    .getByRole('button', { name: '确定' })
+    .locator('visible=true')
+    .click()
+  await other.sees('编辑成功')
+
+  await startAgain(phone)
+  await open(phone, '联络开关检修')
+  await phone.sees('联络开关检修')
+  expect(await phone.page.getByPlaceholder('请输入领导要求').inputValue()).toBe('加强监护')
+  await phone.page.getByRole('button', { name: '提交', exact: true }).click()
+  await phone.sees('提交成功')
+  const { records, days } = await state<{
+    records: { leaderRequire?: string; planId: string }[]
+    days: { id: string; content: string }[]
+  }>('fieldwork')
+  const filed = records.find(each => each.leaderRequire === '加强监护')!
+  expect(days.find(day => day.id === filed.planId)!.content).toBe('10kV 联络开关检修')
 })

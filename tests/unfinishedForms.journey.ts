@@ -76,3 +76,27 @@ it('a change of a plan that was left half-written is laid over what somebody els
     location: '河口村 2 号台区',
   })
 })
+
+it('photos of a ticket are stored once although nobody could be asked about them', async () => {
+  const phone = await signedIn('director')
+  const open = async () => {
+    await phone.tap('票卡单')
+    await phone.at('pages/quorlin/daily/workFlow_pkd')
+  }
+  await open()
+  await photograph(phone, '票卡单', 2)
+  const plan = /quv-pla\/(plan\/planId\/upload|extra\/plans|plans\/planId)/
+  await phone.page.route(plan, async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.tap('提交')
+  await phone.sees('请求失败')
+  await phone.page.unroute(plan)
+  await startAgain(phone)
+  await open()
+  await phone.tap('提交')
+  await phone.sees('提交成功')
+  const { days } = await state<{ days: { ticketAttachmentIds?: string[] }[] }>('fieldwork')
+  expect(days.flatMap(day => day.ticketAttachmentIds ?? []).length).toBe(2)
+})
