@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { addMember, beginPlan, pick, setClock, signedIn, type } from './steps'
+import { addMember, beginPlan, pick, setClock, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -155,4 +155,29 @@ it('a repair needs its place only, and is started at once', async () => {
     workCharacter: '05',
     electricMode: 'LIVE_WORKING',
   })
+})
+
+it('a plan whose answer got lost is not filed again after the app was killed', async () => {
+  await setClock()
+  const phone = await signedIn('director')
+  await beginPlan(phone, '10kV 东线 23 号杆', '更换绝缘子')
+  await pick(phone, '工作性质', '检修施工')
+  await pick(phone, '停电类型', '停电作业')
+  await addMember(phone)
+  // Nor can anybody tell whether it has arrived.
+  const commands = /process_defines\/defineKey\/commands/
+  await phone.page.route(commands, async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await phone.tap('提交')
+  await phone.sees('请求失败')
+  await phone.page.unroute(commands)
+  await startAgain(phone)
+  await phone.tap('工作台')
+  await phone.tap('作业计划编制')
+  await phone.sees('已恢复上次未提交的内容')
+  await phone.tap('提交')
+  await phone.sees('提交成功')
+  expect(await commandsFor('更换绝缘子')).toHaveLength(1)
 })
