@@ -177,13 +177,9 @@ it('a company registers with the two teams that it brings along', { timeout: 180
   const newcomer = await newPhone()
   await newcomer.signIn('newcomer')
   await newcomer.at('pages/comm/meZQ')
-  await newcomer.restart()
-  await newcomer.at('pages/comm/meZQ')
-  await newcomer.page.waitForFunction(() => window.openInstead)
-  await newcomer.page.evaluate(
-    path => window.openInstead!(path),
-    'pages/comm/joinTeam?personId=P0000000000000000000000000000007&pool=INACTIVE',
-  )
+  await newcomer.tap('个人档案（队伍加入与变更）')
+  await newcomer.tap('申请加入队伍')
+  await newcomer.at('pages/comm/joinTeam')
   await newcomer.page.locator('article', { hasText: '长青' }).first().click()
   await newcomer.tap('暂无职务（角色）')
   await newcomer.sees('准入审核通过后生效')

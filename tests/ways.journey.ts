@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { newPhone, useSandbox, type Phone } from './harness'
+import { accept, scan, signedIn } from './steps'
 
 useSandbox()
 
@@ -41,19 +42,68 @@ const ways: Record<string, Way[]> = {
   outside: [['我的 > 个人档案 > 所属队伍 > 恒立电力施工一队', 'pages/comm/Teamlist']],
 }
 
+async function walk(phone: Phone, taps: string): Promise<void> {
+  for (const text of taps.split(' > ')) {
+    const button = phone.page.getByRole('button', { name: text, exact: true }).locator('visible=true')
+    if (await button.count()) await button.first().click()
+    else await phone.tap(text)
+    await phone.page.waitForTimeout(400)
+  }
+}
+
 it.each(Object.entries(ways))('%s finds what he needs by tapping', async (account, list) => {
   const phone = await newPhone()
   await phone.signIn(account)
   await phone.at(account === 'newcomer' ? 'pages/comm/meZQ' : 'pages/comm/home')
   for (const [taps, path] of list) {
-    for (const text of taps.split(' > ')) {
-      const button = phone.page.getByRole('button', { name: text, exact: true }).locator('visible=true')
-      if (await button.count()) await button.first().click()
-      else await phone.tap(text)
-      await phone.page.waitForTimeout(400)
-    }
+    await walk(phone, taps)
     await phone.at(path)
     expect(await phone.page.locator('.unbuilt').count()).toBe(0)
     await goHome(phone)
   }
+})
+
+it('work that cannot wait is done from the home tab on, by tapping', async () => {
+  const director = await signedIn('director')
+  await walk(director, '快捷操作 > 智能锁')
+  await scan(director, '开锁', 'YXSJ01A7C3E9')
+  await director.tap('确定')
+  await director.sees('开锁成功')
+  await goHome(director)
+
+  await walk(director, '工器具')
+  const first = director.page.locator('.entry').locator('visible=true').first()
+  const [helmet = ''] = /013\d+/.exec(await first.innerText()) ?? []
+  await scan(director, '扫码', helmet)
+  await director.tap('确认出库')
+  await accept(director, '是否继续确认出库')
+  await accept(director, '出库成功')
+  await goHome(director)
+  await walk(director, '工器具 > 归还入库')
+  await scan(director, '扫码', helmet)
+  await walk(director, '定点归库')
+  await accept(director, '定位成功')
+  await director.tap('确认入库')
+  await accept(director, '入库成功')
+
+  const leader = await signedIn('leader')
+  await walk(leader, `${tools} > 需求管理`)
+  await leader.page.locator('tbody button.figure:not(.none)').locator('visible=true').first().click()
+  await leader.at(`${wmq}/spareRequirements/spareRequirements`)
+  await walk(leader, '审核 > 审批通过')
+  await accept(leader, '是否确认审批通过')
+  await leader.sees('审核成功')
+
+  const newcomer = await newPhone()
+  await newcomer.signIn('newcomer')
+  await walk(newcomer, '个人档案（队伍加入与变更） > 申请加入队伍 > 恒立电力施工一队')
+  await walk(newcomer, '未分组 > 暂无职务（角色）')
+  await newcomer.sees('准入审核通过后生效')
+  await newcomer.tap('确定')
+  await newcomer.sees('操作成功')
+
+  const province = await signedIn('province')
+  await walk(province, `${tools} > 首页 > 在库`)
+  await province.page.locator('tbody button.figure:not(.none)').locator('visible=true').first().click()
+  await province.at(`${inStores}/applianceStatistics/applianceTotal/applianceInfo`)
 })

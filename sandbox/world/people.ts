@@ -244,7 +244,7 @@ const sketches: Sketch[] = [
     name: '韩若冰',
     at: '示例省电力公司',
     positionCategory: 'UNIT_LEADER',
-    power: [...everyone, ...leading],
+    power: [...everyone, ...field, ...leading],
     powerPC: statistics,
   },
 ]
