@@ -6,12 +6,17 @@ import { same } from '@/common/code'
 import { scanCode } from '@/platform/scan'
 import { ask } from '@/platform/ui'
 import { lookUp } from './lookUp'
-import { isListed, type StoreTool } from './rows'
+import { isListed, numberIn, type StoreTool } from './rows'
 import { tell } from './useStep'
 
-/** Tools that scans put together, one by one. They outlive the app, until they are sent or the page is left. */
-export function useCollection(draft: string, scanned: (text: string) => unknown = () => false) {
-  const form = useForm<{ tools: StoreTool[] }>(async () => done({ tools: [] }), { draft })
+/**
+ * Tools that scans put together, one by one. They outlive the app, until they are sent or the page is left. Where they
+ * are taken for a ticket, the code of another one can be scanned, and its number is kept with them.
+ */
+export function useCollection(draft: string, ticket?: string) {
+  const form = useForm<{ tools: StoreTool[]; ticket?: string }>(async () => done({ tools: [], ticket }), {
+    draft,
+  })
   const tools = computed(() => form.data?.tools ?? [])
 
   const add = useAction((text: string) => ({
@@ -31,7 +36,12 @@ export function useCollection(draft: string, scanned: (text: string) => unknown 
     tools,
     async scan() {
       const text = await scanCode()
-      if (!text || scanned(text)) return
+      if (!text) return
+      const number = ticket === undefined ? undefined : numberIn(text)
+      if (number) {
+        form.data!.ticket = number
+        return
+      }
       if (tools.value.some(tool => isListed(tool, text))) return tell('该器具已在列表中')
       return add(text)
     },
