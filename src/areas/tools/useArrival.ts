@@ -1,5 +1,12 @@
 import { codeText, type CodeLike } from '@/common/code'
-import { says, type Result } from '@/common/result'
+import { says, type Failure, type Result } from '@/common/result'
+import { toast } from '@/platform/ui'
+
+/** Nothing goes out while it is unknown what is there: nobody could tell later whether it has arrived. */
+export function heldBack(failure: Failure): Failure {
+  toast(failure.message || '请求失败，请稍后再试', { icon: 'fail' })
+  return { ...failure, why: 'unsent' }
+}
 
 /** Knows a new record, though the answer of its request was lost: it was not there before. */
 export function useArrival<T extends object>(
@@ -12,7 +19,8 @@ export function useArrival<T extends object>(
     async after<R>(make: () => Promise<Result<R>>): Promise<Result<R>> {
       if (!before) {
         const known = await load()
-        if (known.success) before = new Set(known.data.map(row => codeText(idOf(row))))
+        if (!known.success) return heldBack(known)
+        before = new Set(known.data.map(row => codeText(idOf(row))))
       }
       return make()
     },
