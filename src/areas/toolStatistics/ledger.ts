@@ -16,6 +16,7 @@ export function useLedger(route: PagePath) {
     own: { ...own, orgId },
     ledger: {
       total: orgName || '总数',
+      heading: '单位名称',
       totalOpens: true,
       keeps: true,
       openName: (unit: ToolUnit, kept: object = {}) =>
