@@ -218,7 +218,8 @@ export function createMap(
     fitted = points
     if (!points.length) return
     const bounds = points.reduce((all, at) => all.extend(asPosition(at)), new LngLatBounds())
-    const padding = { top: 90, bottom: 40, left: 56, right: 56 }
+    // Beside the outermost point its label needs room, too.
+    const padding = { top: 90, bottom: 40, left: 72, right: 72 }
     // On the way through other scales it would draw what nobody looks at.
     map.fitBounds(bounds, { padding, maxZoom: 16, duration: map.loaded() ? 400 : 0 })
   }

@@ -9,13 +9,16 @@ export async function pickContractor(page: PageHandle, plan: PlanData): Promise<
   const company = await page.open<Partial<Named>>('pages/comm/selectContractor', {
     operType: 0,
     filterClassification,
+    current: plan.subOrganizationId,
   })
   if (company)
     Object.assign(plan, { subOrganizationId: company.id ?? '', subOrganizationName: company.name ?? '' })
 }
 
 export async function pickSupervisor(page: PageHandle, plan: PlanData): Promise<void> {
-  const company = await page.open<Partial<Named>>('pages/comm/selectSupervisor')
+  const company = await page.open<Partial<Named>>('pages/comm/selectSupervisor', {
+    current: plan.supervisionUnitId,
+  })
   if (company)
     Object.assign(plan, { supervisionUnitId: company.id ?? '', supervisionUnitName: company.name ?? '' })
 }
