@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { newPhone, state, useSandbox, type Phone } from './harness'
+import { newPhone, state, useSandbox } from './harness'
 import {
   confirm,
   describeTeam,
@@ -12,6 +12,7 @@ import {
   startAgain,
   type,
 } from './steps'
+import { addCredential, chooseDay, describeCompany, insure, openForm } from './companySteps'
 
 useSandbox()
 
@@ -22,49 +23,10 @@ interface Company {
 }
 const companies = () => state<Company[]>('outsideCompanies')
 
-const chooseDay = async (phone: Phone, row: string) => {
-  await openRow(phone, row)
-  await confirm(phone)
-}
-async function addCredential(phone: Phone, name: string): Promise<void> {
-  await phone.page.getByRole('button', { name, exact: true }).locator('visible=true').click()
-  await chooseDay(phone, '资质有效期')
-  await photographPaper(phone)
-  await type(phone, '请输入资质证书编号', `NO-${name}`)
-  await confirm(phone)
-}
-async function describe(phone: Phone, name: string, shortName: string): Promise<void> {
-  const texts = {
-    承包商名称: name,
-    企业法人: '罗志',
-    法人身份证号码: '990101198001010010',
-    法人联系电话: '13800000009',
-    注册地: '云溪市',
-    简称: shortName,
-    办公地址: '滨江路 2 号',
-    统一社会信用代码: '914301000000000099',
-  }
-  for (const [field, text] of Object.entries(texts)) await type(phone, `请输入${field}`, text)
-}
-async function insure(phone: Phone): Promise<void> {
-  await phone.tap('新增保险')
-  await type(phone, '请输入保险名称', '安澜财险')
-  await type(phone, '请输入保险单号', 'BX1')
-  await type(phone, '请输入保险额度', '500')
-  await chooseDay(phone, '有效期')
-  await photographPaper(phone)
-  await confirm(phone)
-}
-const openForm = async (phone: Phone) => {
-  await phone.tap('工作台')
-  await phone.tap('承包商准入')
-  await phone.at('pages/comm/contractorAdmittance')
-}
-
 it('a company registers in spite of a killed app, and is admitted', { timeout: 180_000 }, async () => {
   const clerk = await signedIn('outside')
   await openForm(clerk)
-  await describe(clerk, '正和监理公司', '正和')
+  await describeCompany(clerk, '正和监理公司', '正和')
   await pick(clerk, '厂家类型', '监理')
   await addCredential(clerk, '营业执照')
 
@@ -128,7 +90,7 @@ it("a team's car gets its GPS device by a scan", { timeout: 60_000 }, async () =
 it('a company registers with the two teams that it brings along', { timeout: 180_000 }, async () => {
   const clerk = await signedIn('outside')
   await openForm(clerk)
-  await describe(clerk, '长青劳务公司', '长青')
+  await describeCompany(clerk, '长青劳务公司', '长青')
   await pick(clerk, '厂家类型', '其他')
   await addCredential(clerk, '营业执照')
   await addCredential(clerk, '法人代表资格证书')

@@ -8,6 +8,8 @@ type Trouble = 'loseAnswer' | 'twice'
 export interface Deed {
   name: string
   as: string
+  /** Where the app begins for somebody who isn't admitted yet. */
+  home?: string
   /** Up to the tap that sends it. */
   open: (phone: Phone) => Promise<unknown>
   send: (phone: Phone) => Promise<unknown>
@@ -23,14 +25,14 @@ export interface Deed {
 }
 
 /** Each deed once with its answer lost, and once with its request delivered twice. */
-export function doneOnce(deeds: Deed[]): void {
-  for (const trouble of ['loseAnswer', 'twice'] as const)
+export function doneOnce(deeds: Deed[], kinds: Trouble[] = ['loseAnswer', 'twice']): void {
+  for (const trouble of kinds)
     it.each(deeds.filter(({ troubles }) => troubles?.includes(trouble) ?? true))(
       `$name (${trouble})`,
-      async ({ as, open, send, path, says, count, more = 1 }) => {
+      async ({ as, home, open, send, path, says, count, more = 1 }) => {
         // The plans of that day are under way.
         await setClock(0, { reset: true })
-        const phone = await signedIn(as)
+        const phone = await signedIn(as, home)
         await open(phone)
         const before = await count()
         await switchSandbox({ [trouble]: { path, times: 1 } })

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { declare, newPhone, photograph, state, useSandbox, type Phone } from './harness'
-import { openRow, signedIn, type } from './steps'
+import { declare, state, useSandbox } from './harness'
+import { completeRecord } from './recordSteps'
+import { confirm, openRow, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -12,36 +13,12 @@ interface Papers {
 }
 const papers = async () => (await state<Record<string, Papers>>('papers'))[newcomer]!
 
-const confirm = ({ page }: Phone) =>
-  page.getByRole('dialog').getByRole('button', { name: '确定' }).locator('visible=true').last().click()
-const choose = async (phone: Phone, row: string, ...choices: string[]) => {
-  await openRow(phone, row)
-  for (const choice of choices)
-    await phone.page.getByRole('dialog').getByText(choice, { exact: true }).locator('visible=true').click()
-  await confirm(phone)
-}
-
 it(
   'an outside worker completes his record, is admitted, passes the exam and can direct a plan',
   { timeout: 180_000 },
   async () => {
-    const worker = await newPhone()
-    await worker.signIn('newcomer')
-    await worker.at('pages/comm/meZQ')
-    await worker.tap('个人信息完善')
-    await worker.at('pages/comm/addUserDataZQ')
-    await photograph(worker, '人员基本信息', 1)
-    await choose(worker, '工种类型', '配电检修')
-    await type(worker, '请输入考试名称', '安全准入考试')
-    await choose(worker, '参加考试时间')
-    await choose(worker, '考试专业', '配电')
-    await type(worker, '请输入考试分数', '95')
-    await photograph(worker, '安全考试', 1)
-    await type(worker, '请输入保险公司', '安澜财险')
-    await type(worker, '请输入保险单号', 'BX1')
-    await choose(worker, '保险有效期')
-    await type(worker, '请输入保险额度', '80')
-    await photograph(worker, '保险信息', 1)
+    const worker = await signedIn('newcomer', 'pages/comm/meZQ')
+    await completeRecord(worker)
     await worker.tap('提交')
     await worker.sees('保存成功')
     const filed = await papers()

@@ -1,10 +1,10 @@
 import { toBuffer } from 'qrcode'
 import { glance, newPhone, photograph, switchSandbox, type Phone } from './harness'
 
-export async function signedIn(account: string): Promise<Phone> {
+export async function signedIn(account: string, home = 'pages/comm/home'): Promise<Phone> {
   const phone = await newPhone()
   await phone.signIn(account)
-  await phone.at('pages/comm/home')
+  await phone.at(home)
   return phone
 }
 

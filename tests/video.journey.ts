@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { scan, signedIn, startAgain } from './steps'
+import { state, switchSandbox, useSandbox } from './harness'
+import { scan, signedIn } from './steps'
+import { capture, openVideo, player } from './videoSteps'
 
 useSandbox()
 
@@ -14,33 +15,10 @@ interface Filed {
 }
 const filed = async () =>
   (await state<{ inspections: Filed[] }>('fieldwork')).inspections.filter(each => each.id.startsWith('B3'))
-const player = 'pages/comm/gbplayer'
-
-/** The picture has to be there before it can be captured. */
-async function capture(phone: Phone, choice: string): Promise<void> {
-  const { page } = phone
-  await expect
-    .poll(async () => {
-      await page.getByRole('button', { name: '截图' }).click()
-      await page.waitForTimeout(600)
-      return page.getByText(choice, { exact: true }).isVisible()
-    })
-    .toBe(true)
-  await phone.tap(choice)
-}
-
 it('what a helmet shows becomes an inspection and a problem report', { timeout: 120_000 }, async () => {
   const phone = await signedIn('supervisor')
-  await startAgain(phone)
+  await openVideo(phone)
   const { page } = phone
-  await page.evaluate(
-    path => window.openInstead!(path),
-    'pages/quorlin/daily/dailySearch?keyword=河口村 1 号',
-  )
-  await phone.at('pages/quorlin/daily/dailySearch')
-  await page.getByRole('button', { name: '视频设备' }).first().dblclick()
-  await phone.at(player)
-  await phone.sees('设备电量：86%')
 
   // It comes up when the app has found some.
   const plans = page.getByRole('dialog', { name: '已存在检查计划' })

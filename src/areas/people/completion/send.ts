@@ -3,8 +3,9 @@ import { post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
 import { done, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { holdToasts } from '@/platform/ui'
 import { uploadHead } from '../headPhoto'
-import { getList, isMain, partOf, type Person, type Row } from '../person'
+import { getList, getOne, getPerson, isMain, partOf, type Person, type Row } from '../person'
 import {
   examRecord,
   isBlockChanged,
@@ -13,6 +14,7 @@ import {
   newInsurance,
   personUpdate,
   projectOf,
+  storedBlock,
   type Block,
   type Completion,
   type Project,
@@ -31,9 +33,29 @@ export interface Stored {
 const put = (part: string, personId: string, body: object) =>
   post(withQuery(part, { personId, _method: 'put' }), { ...body })
 
+/** What the person's record holds by now as it stands in the form has arrived. */
+async function settlePerson(form: Completion, stored: Stored): Promise<void> {
+  const { id } = stored.person
+  const reply = await getPerson(id)
+  if (!reply.success) return
+  const person = reply.data
+  const sentOf = (block: Block) => JSON.stringify(personUpdate(block, person))
+  if (sentOf(form.block) === sentOf(storedBlock(person)))
+    Object.assign(stored, { person, block: { ...form.block } })
+  if (person.photoId && form.photos[0]?.fileId === person.photoId) {
+    stored.person = { ...stored.person, photoId: person.photoId }
+    form.photos = []
+  }
+  if (!isDue.project(form, stored.project)) return
+  const records = await getOne(partOf('_project_info'))(id)
+  if (records.success && !isDue.project(form, projectOf(records.data[0])))
+    stored.project = projectOf(records.data[0])
+}
+
 /** Papers that got no answer may have arrived: none must be there twice. They are known by their files. */
 async function settle(form: Completion, stored: Stored): Promise<void> {
   const { id } = stored.person
+  await settlePerson(form, stored)
   const lists = await together<Row[][]>(
     ...['exams', 'insurances', 'credentials'].map(list => getList(partOf(list))(id)),
   )
@@ -152,11 +174,13 @@ export async function sendCompletion(
   const uploaded = await upload(form)
   if (!uploaded.success) return uploaded
   const tasks = tasksOf(form, stored)
-  const replies = await Promise.all(tasks.map(task => task.send()))
+  const { result: replies, tell } = await holdToasts(() => Promise.all(tasks.map(task => task.send())))
   tasks.forEach((task, at) => replies[at]!.success && task.arrived())
   if (replies.some(reply => !reply.success)) {
     stored.unsure = true
     await settle(form, stored)
   }
-  return done(tasks.length || unsure ? tasksOf(form, stored).map(({ name }) => name) : undefined)
+  const missing = tasksOf(form, stored).map(({ name }) => name)
+  if (missing.length) tell()
+  return done(tasks.length || unsure ? missing : undefined)
 }
