@@ -32,10 +32,15 @@ export const summed =
   <R extends object>(path: string, members: string[]) =>
   async (page: number, query: object): Promise<Result<TablePage<R>>> => {
     const all: R[] = []
+    let last = ''
     for (let next = 1; ; next++) {
       const reply = await getTable<R>(path, next, query)
       if (!reply.success) return reply
       const { rows, total = Infinity } = reply.data
+      // A list that knows no pages gives the same rows again.
+      const text = JSON.stringify(rows)
+      if (text === last) break
+      last = text
       all.push(...rows)
       if (rows.length !== tableSize || all.length >= total) break
     }
