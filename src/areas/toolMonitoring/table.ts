@@ -27,6 +27,12 @@ export async function getTable<R>(path: string, page = 1, query: object = {}): P
   return reply.success ? done(tableOf(reply.data)) : reply
 }
 
+/** One page of rows that came all at once. */
+export const pageOf = <R>(rows: R[], page: number): TablePage<R> => ({
+  rows: rows.slice((page - 1) * tableSize, page * tableSize),
+  total: rows.length,
+})
+
 /** For tables with sums above them, which count every page: all rows are asked for, one page of them is shown. */
 export const summed =
   <R extends object>(path: string, members: string[]) =>
@@ -47,8 +53,7 @@ export const summed =
     const sum = (member: string) =>
       all.reduce((sum, row) => sum + (Number((row as Record<string, CodeLike>)[member]) || 0), 0)
     return done({
-      rows: all.slice((page - 1) * tableSize, page * tableSize),
-      total: all.length,
+      ...pageOf(all, page),
       sums: Object.fromEntries(members.map(member => [member, sum(member)])),
     })
   }

@@ -56,10 +56,10 @@ export function useWatchPages() {
       page.open('pages/into/applianceStatistics/applianceTotal/storeInfo', { ...asked }),
     tool: (id: string) =>
       page.open('pages/into/applianceStatistics/applianceTotal/applianceDetail', { id, test: 1 }),
-    /** The life of one tool. */
-    history: (row: ToolRow) =>
+    /** The life of one tool, whose id stands where its list shows it. */
+    history: (idKey: 'fcId' | 'facilityId' | 'FACILITYID') => (row: ToolRow) =>
       page.open('pages/into/aqjdetail/aqjdetail', {
-        aqjId: row.facilityId ?? row.fcId ?? row.FACILITYID,
+        aqjId: row[idKey],
         fcSpec: row.fcSpec ?? row.FACILITYSPECNAME,
         fcType: row.fcType ?? row.FACILITYTYPENAME,
       }),
