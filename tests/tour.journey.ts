@@ -130,30 +130,12 @@ it('keeps what is written on a photo of the album as a new one', async () => {
   await page.evaluate(() => window.openInstead!('pages/quorlin/photo/photograph?type=0'))
   await page.getByRole('button', { name: '拍照' }).click()
   await page.getByText('已保存 1 张').waitFor()
-  // Where browsers keep the app's files.
-  const name = await page.evaluate(
-    () =>
-      new Promise<string>(resolve => {
-        indexedDB.open('Disc').onsuccess = ({ target }) => {
-          const files = (target as IDBOpenDBRequest).result
-            .transaction('FileStorage')
-            .objectStore('FileStorage')
-          const keys = files.getAllKeys()
-          keys.onsuccess = () =>
-            resolve(
-              keys.result
-                .map(String)
-                .find(key => key.endsWith('.jpg'))!
-                .split('/')
-                .pop()!,
-            )
-        }
-      }),
-  )
-  await page.evaluate(
-    photo => window.openInstead!(`pages/quorlin/photo/handwritingPage?itemStr=${photo}`),
-    name,
-  )
+  await page.evaluate(() => window.openInstead!('pages/quorlin/photo/photograph?type=1'))
+  await page.locator('[data-button="selectPhotos"]').locator('visible=true').click()
+  await photos.first().click()
+  await page.getByRole('button', { name: '编辑' }).click()
+  await page.locator('canvas').waitFor()
+  await page.waitForTimeout(300)
   const paper = await page.locator('canvas').boundingBox()
   await page.mouse.move(paper!.x + 40, paper!.y + 40)
   await page.mouse.down()
@@ -163,7 +145,7 @@ it('keeps what is written on a photo of the album as a new one', async () => {
   await page.getByText('已存入随手拍相册').waitFor()
   await page.evaluate(() => window.openInstead!('pages/quorlin/photo/photograph?type=1'))
   await expect.poll(() => photos.count()).toBe(2)
-  // The line is on the photo itself, in its own size.
+  // The line is on the photo itself. Tiles show small copies of both.
   const [written, plain] = await photos.evaluateAll(images =>
     (images as HTMLImageElement[]).map(image => {
       const canvas = Object.assign(document.createElement('canvas'), {
@@ -174,10 +156,10 @@ it('keeps what is written on a photo of the album as a new one', async () => {
       context.drawImage(image, 0, 0)
       const { data } = context.getImageData(0, 0, canvas.width, canvas.height)
       const red = data.filter((value, at) => at % 4 === 0 && value > 200 && data[at + 1]! < 90).length
-      return { width: canvas.width, red }
+      return { width: canvas.width, red: red / (canvas.width * canvas.height) }
     }),
   )
   expect(written!.width).toBe(plain!.width)
   expect(plain!.red).toBe(0)
-  expect(written!.red).toBeGreaterThan(200)
+  expect(written!.red).toBeGreaterThan(0.001)
 })

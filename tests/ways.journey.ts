@@ -37,7 +37,13 @@ const ways: Record<string, Way[]> = {
     [`${tools} > 库房管理 > 库房采集`, `${wmq}/stationManage/stationLbs`],
     [`${tools} > 库房管理 > 库房列表 > 配电一班1号库房`, `${wmq}/warehouse/detail/detail`],
   ],
-  leader: [['工作台 > 监督视频', 'pages/quorlin/smartDevice/superviseVideo']],
+  leader: [
+    ['工作台 > 监督视频', 'pages/quorlin/smartDevice/superviseVideo'],
+    ['地线感知', 'pages/quorlin/count/perception/groudCount'],
+    ['领用接地线', `${wmq}/groundWire/groundWire`],
+    ['超期统计', `${wmq}/overdueStatistics/overdueStatistics`],
+    [`${tools} > 统计分析 > 超期未送检`, `${wmq}/applianceStatistics/report3-1`],
+  ],
   newcomer: [['个人档案（队伍加入与变更） > 申请加入队伍', 'pages/comm/joinTeam']],
   outside: [['我的 > 个人档案 > 所属队伍 > 恒立电力施工一队', 'pages/comm/Teamlist']],
 }
