@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { change, read } from '@/common/storage'
 import { onHide } from '@/platform/pages'
 import { changedPaths, changesOf, copy, isOfNow, joined, layOver, type Change, type Rules } from './changes'
@@ -59,7 +59,7 @@ export function withDraft<F extends object>(name: string, record: F, rules?: Rul
  * enough. It stays until it was sent, or its writer gave it up.
  */
 export function useDraft<F extends object>(
-  name: string,
+  name: MaybeRefOrGetter<string>,
   form: () => F,
   isChanged = () => true,
   /** What the form began with: only what differs from it is kept. */
@@ -68,11 +68,11 @@ export function useDraft<F extends object>(
   let isOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
   let last = copy(form())
-  const stored = read('formDrafts')[name]
+  const stored = read('formDrafts')[toValue(name)]
   let together = (stored && isOfNow(stored) && stored.together) || []
 
   const save = async () => {
-    if (!isOver) await keepDraft(name, form(), start(), together)
+    if (!isOver) await keepDraft(toValue(name), form(), start(), together)
   }
   const saveChanged = () => {
     clearTimeout(timer)
@@ -94,7 +94,7 @@ export function useDraft<F extends object>(
 
   function forget(): Promise<void> {
     isOver = true
-    return dropDraft(name)
+    return dropDraft(toValue(name))
   }
   return {
     save,

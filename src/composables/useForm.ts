@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { done, type Result } from '@/common/result'
 import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -16,7 +16,7 @@ export function useForm<F extends object>(
     ...rules
   }: {
     /** Under this name, made from the record's id, its changes outlive the app, until they are saved or given up. */
-    draft?: string
+    draft?: MaybeRefOrGetter<string>
   } & Rules = {},
 ) {
   const page = usePage()
@@ -26,7 +26,7 @@ export function useForm<F extends object>(
     const reply = await ask()
     if (!reply.success) return reply
     before = JSON.stringify(reply.data)
-    const begun = withDraft(draft, reply.data, rules)
+    const begun = withDraft(toValue(draft), reply.data, rules)
     disputed = begun.disputed
     return done(begun.form)
   })
@@ -62,7 +62,7 @@ export function useForm<F extends object>(
     /** The server has what the form shows. */
     async saved(): Promise<void> {
       before = JSON.stringify(loaded.data)
-      if (draft) await dropDraft(draft)
+      if (draft) await dropDraft(toValue(draft))
     },
   })
 }

@@ -1,23 +1,36 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { done } from '@/common/result'
 import { useAction } from '@/composables/useAction'
+import { draftOf, dropDraft, keepDraft } from '@/composables/useDraft'
 import { useForm } from '@/composables/useForm'
 import { same } from '@/common/code'
 import { scanCode } from '@/platform/scan'
-import { ask } from '@/platform/ui'
+import { ask, toast } from '@/platform/ui'
 import { lookUp } from './lookUp'
 import { isListed, numberIn, type StoreTool } from './rows'
 import { tell } from './useStep'
 
 /**
  * Tools that scans put together, one by one. They outlive the app, until they are sent or the page is left. Where they
- * are taken for a ticket, the code of another one can be scanned, and its number is kept with them.
+ * are taken for a ticket, the code of another one can be scanned: then they are that one's.
  */
-export function useCollection(draft: string, ticket?: string) {
-  const form = useForm<{ tools: StoreTool[]; ticket?: string }>(async () => done({ tools: [], ticket }), {
-    draft,
-  })
+export function useCollection(step: string, start?: string) {
+  const ticket = ref(start)
+  const draft = () => `${step}${ticket.value ?? ''}`
+  const form = useForm<{ tools: StoreTool[] }>(async () => done({ tools: [] }), { draft })
   const tools = computed(() => form.data?.tools ?? [])
+
+  async function moveTo(number: string) {
+    const former = draft()
+    ticket.value = number
+    if (draft() === former) return
+    // Some may have been scanned for it before.
+    const begun = draftOf<{ tools?: StoreTool[] }>(draft())?.tools ?? []
+    tools.value.push(...begun.filter(({ id }) => !tools.value.some(tool => same(tool.id, id))))
+    if (begun.length) toast('已恢复上次未提交的内容')
+    if (tools.value.length) await keepDraft(draft(), { tools: tools.value }, { tools: [] })
+    await dropDraft(former)
+  }
 
   const add = useAction((text: string) => ({
     mask: '加载中',
@@ -34,14 +47,12 @@ export function useCollection(draft: string, ticket?: string) {
   return reactive({
     form,
     tools,
+    ticket,
     async scan() {
       const text = await scanCode()
       if (!text) return
-      const number = ticket === undefined ? undefined : numberIn(text)
-      if (number) {
-        form.data!.ticket = number
-        return
-      }
+      const number = start === undefined ? undefined : numberIn(text)
+      if (number) return moveTo(number)
       if (tools.value.some(tool => isListed(tool, text))) return tell('该器具已在列表中')
       return add(text)
     },

@@ -1,0 +1,48 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { done } from '@/common/result'
+
+let drafts: Record<string, object>
+let scanned: string
+vi.mock('@/common/storage', () => ({
+  read: () => structuredClone(drafts),
+  change: async (_: string, next: (old: typeof drafts) => typeof drafts) =>
+    void (drafts = JSON.parse(JSON.stringify(next(drafts))) as typeof drafts),
+}))
+vi.mock('@/platform/pages', () => ({
+  usePage: () => ({}),
+  onLoad: (load: () => unknown) => load(),
+  onBack: () => undefined,
+  onHide: () => undefined,
+}))
+vi.mock('@/platform/ui', () => ({
+  toast: () => undefined,
+  clearToast: () => undefined,
+  lastRefusal: () => '',
+  busy: (_: string, work: () => unknown) => work(),
+}))
+vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
+vi.mock('./lookUp', () => ({ lookUp: async (id: string) => done({ data: [{ id }] }) }))
+vi.mock('./useStep', () => ({ tell: async () => true }))
+const { useCollection } = await import('./useCollection')
+
+async function opened(ticket: string) {
+  const sheet = useCollection('issue ', ticket)
+  await vi.waitFor(() => expect(sheet.form.phase).toBe('ready'))
+  return {
+    sheet,
+    ids: () => sheet.tools.map(({ id }) => id),
+    scan: async (...texts: string[]) => {
+      for (scanned of texts) await sheet.scan()
+    },
+  }
+}
+beforeEach(() => (drafts = {}))
+
+it('scanned tools belong to the ticket that was scanned last, also after the app was killed', async () => {
+  await (await opened('T-0')).scan('glove', 'T-2')
+  const page = await opened('T-1')
+  await page.scan('wire', 'T-2')
+  expect([page.sheet.ticket, page.ids()]).toEqual(['T-2', ['wire', 'glove']])
+  expect((await opened('T-1')).ids()).toEqual([])
+  expect((await opened('T-2')).ids()).toEqual(['wire', 'glove'])
+})
