@@ -21,7 +21,7 @@ export function usePlanIssue(start: string) {
   const plan = ref(start)
   const lines = shallowRef<StoreTool[]>([])
   /** By the line that they fill. They outlive the app, until they are sent or the page is left. */
-  const form = useForm<{ filled: Record<string, StoreTool> }>(
+  const form = useForm<{ filled: Record<string, StoreTool>; store?: string }>(
     async () => {
       const reply = await getPlanLines(plan.value, 0)
       if (!reply.success) return reply
@@ -56,6 +56,7 @@ export function usePlanIssue(start: string) {
       const line = lineFor(tools.value, tool)
       if (!line) return tell('该器具不在待领用的器具中')
       form.data!.filled[line.id] = tool
+      form.data!.store = tool.stationName
       last.value = tool
     },
     refused: ({ message }) => tell(message || '加载失败'),
