@@ -92,7 +92,7 @@ export async function getTests(kind: TestKind, stage: Stage, next: Next, values:
   return getStoreRows<TestFlowOrder>(
     `${base}${list}/${numbers[stage]}/{userId}`,
     isNarrowed ? undefined : next,
-    isNarrowed ? sought : conditionOf(user.data),
+    isNarrowed ? sought : { ...conditionOf(user.data), experimentCenterId },
   )
 }
 
