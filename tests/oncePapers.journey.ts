@@ -26,144 +26,141 @@ const openWithoutMenu = async (phone: Phone, path: string) => {
 }
 
 // Still to be tried with a request that is delivered twice.
-doneOnce(
-  [
-    {
-      name: 'a company registers',
-      as: 'outside',
-      async open(phone) {
-        await openForm(phone)
-        await describeCompany(phone, '正和监理公司', '正和')
-        await pick(phone, '厂家类型', '监理')
-        await addCredential(phone, '营业执照')
-        await addCredential(phone, '法人代表资格证书')
-        await insure(phone)
-        await openRow(phone, '引入单位')
-        await phone.page
-          .getByRole('dialog')
-          .getByRole('button', { name: '示例省电力公司', exact: true })
-          .click()
-        await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
-      },
-      send: phone => phone.tap('保存'),
-      path: '_committed',
-      says: '保存成功',
-      count: countCommands('OUT_COMPANY_PERMIT'),
+doneOnce([
+  {
+    name: 'a company registers',
+    as: 'outside',
+    async open(phone) {
+      await openForm(phone)
+      await describeCompany(phone, '正和监理公司', '正和')
+      await pick(phone, '厂家类型', '监理')
+      await addCredential(phone, '营业执照')
+      await addCredential(phone, '法人代表资格证书')
+      await insure(phone)
+      await openRow(phone, '引入单位')
+      await phone.page
+        .getByRole('dialog')
+        .getByRole('button', { name: '示例省电力公司', exact: true })
+        .click()
+      await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
     },
-    {
-      name: 'a company changes its papers',
-      as: 'leader',
-      async open(phone) {
-        await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
-        await phone.tap('变更资质')
-        await phone.at('pages/comm/contractorQualifications')
-        await insure(phone)
-      },
-      async send(phone) {
-        await phone.tap('保存')
-        await phone.page.getByRole('alertdialog').locator('.yes').click()
-      },
-      path: 'companyId/materials',
-      says: '保存成功',
-      count: countCommands('COMPANY_ALTER'),
+    send: phone => phone.tap('保存'),
+    path: '_committed',
+    says: '保存成功',
+    count: countCommands('OUT_COMPANY_PERMIT'),
+  },
+  {
+    name: 'a company changes its papers',
+    as: 'leader',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
+      await phone.tap('变更资质')
+      await phone.at('pages/comm/contractorQualifications')
+      await insure(phone)
     },
-    {
-      name: 'a problem is seen on a video',
-      as: 'supervisor',
-      async open(phone) {
-        await openVideo(phone)
-        const plans = phone.page.getByRole('dialog', { name: '已存在检查计划' })
-        await phone.page.addLocatorHandler(plans, () => plans.getByRole('button', { name: '关闭' }).click())
-        await capture(phone, '发现问题')
-        await phone.at('pages/quorlin/onDuty/findProblem')
-        await phone.tap('未设围栏')
-      },
-      send: phone => press(phone, '提交'),
-      path: 'createProblemAndInspection',
-      says: '提交成功',
-      count: async () => (await state<{ inspections: unknown[] }>('fieldwork')).inspections.length,
+    async send(phone) {
+      await phone.tap('保存')
+      await phone.page.getByRole('alertdialog').locator('.yes').click()
     },
-    {
-      name: 'what a patrol found goes to a test',
-      as: 'director',
-      async open(phone) {
-        await phone.tap('工作台')
-        await phone.tap('使用管理')
-        await phone.at('pages/into/wmq/navigation/navigation')
-        await phone.tap('巡视管理')
-        await phone.at('pages/into/wmq/inspection/inspection')
-        await phone.sees('没有更多了')
-        await phone.tap('创建')
-        await pick(phone, '选择巡视库房', '配电一班1号库房')
-        await press(phone, '创建巡视')
-        await phone.at('pages/into/wmq/inspection/inspectionDetail')
-        await scan(phone, '扫码', '013000000000004')
-        const dialog = phone.page.getByRole('dialog', { name: '异常原因' })
-        await dialog.getByText('外观破损', { exact: true }).click()
-        await phone.tap('确认异常')
-        await dialog.waitFor({ state: 'hidden' })
-        await phone.tap('1/一键送检')
-        await pick(phone, '试验中心', '云溪试验中心')
-      },
-      send: ({ page }) => page.getByRole('dialog').getByRole('button', { name: '一键送检' }).click(),
-      path: 'inspection/toExperiment',
-      says: '提交试验成功',
-      count: async () => (await tools()).orders.length,
+    path: 'companyId/materials',
+    says: '保存成功',
+    count: countCommands('COMPANY_ALTER'),
+  },
+  {
+    name: 'a problem is seen on a video',
+    as: 'supervisor',
+    async open(phone) {
+      await openVideo(phone)
+      const plans = phone.page.getByRole('dialog', { name: '已存在检查计划' })
+      await phone.page.addLocatorHandler(plans, () => plans.getByRole('button', { name: '关闭' }).click())
+      await capture(phone, '发现问题')
+      await phone.at('pages/quorlin/onDuty/findProblem')
+      await phone.tap('未设围栏')
     },
-    {
-      name: 'a vehicle is registered',
-      as: 'director',
-      async open(phone) {
-        await phone.tap('工作台')
-        await phone.tap('车辆登记')
-        await type(phone, '请输入车辆号码', '云A20001')
-        for (const title of [
-          '车牌号照片',
-          '车牌正面照',
-          '车辆侧面照',
-          '车辆背面照',
-          '车牌行驶证',
-          '车辆合格证',
-          '保险单照片',
-        ])
-          await photograph(phone, title, 1)
-      },
-      send: phone => press(phone, '保存'),
-      path: '/quv-car/cars',
-      says: '保存成功',
-      count: async () => (await state<unknown[] | null>('cars'))?.length ?? 2,
+    send: phone => press(phone, '提交'),
+    path: 'createProblemAndInspection',
+    says: '提交成功',
+    count: async () => (await state<{ inspections: unknown[] }>('fieldwork')).inspections.length,
+  },
+  {
+    name: 'what a patrol found goes to a test',
+    as: 'director',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('使用管理')
+      await phone.at('pages/into/wmq/navigation/navigation')
+      await phone.tap('巡视管理')
+      await phone.at('pages/into/wmq/inspection/inspection')
+      await phone.sees('没有更多了')
+      await phone.tap('创建')
+      await pick(phone, '选择巡视库房', '配电一班1号库房')
+      await press(phone, '创建巡视')
+      await phone.at('pages/into/wmq/inspection/inspectionDetail')
+      await scan(phone, '扫码', '013000000000004')
+      const dialog = phone.page.getByRole('dialog', { name: '异常原因' })
+      await dialog.getByText('外观破损', { exact: true }).click()
+      await phone.tap('确认异常')
+      await dialog.waitFor({ state: 'hidden' })
+      await phone.tap('1/一键送检')
+      await pick(phone, '试验中心', '云溪试验中心')
     },
-    {
-      name: 'a tool comes to the ledger',
-      as: 'director',
-      async open(phone) {
-        await openWithoutMenu(phone, 'pages/into/wmq/applianceManage/applianceEdit')
-        await pick(phone, '库房', '配电一班1号库房')
-        await pick(phone, '类型', '安全帽')
-        await pick(phone, '规格', 'ABS蓝色')
-      },
-      send: phone => phone.tap('确认提交器具入台账'),
-      path: 'appliance/addAppliance',
-      // This service has no means to know a second copy.
-      troubles: ['loseAnswer'],
-      says: '添加成功',
-      count: async () => (await tools()).tools.length,
+    send: ({ page }) => page.getByRole('dialog').getByRole('button', { name: '一键送检' }).click(),
+    path: 'inspection/toExperiment',
+    says: '提交试验成功',
+    count: async () => (await tools()).orders.length,
+  },
+  {
+    name: 'a vehicle is registered',
+    as: 'director',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('车辆登记')
+      await type(phone, '请输入车辆号码', '云A20001')
+      for (const title of [
+        '车牌号照片',
+        '车牌正面照',
+        '车辆侧面照',
+        '车辆背面照',
+        '车牌行驶证',
+        '车辆合格证',
+        '保险单照片',
+      ])
+        await photograph(phone, title, 1)
     },
-    ...(
-      [
-        ['exams', 'person_exams'],
-        ['insurances', 'materials/_batch'],
-      ] as const
-    ).map(([list, path]) => ({
-      name: `a newcomer hands in ${list}`,
-      as: 'newcomer',
-      home: 'pages/comm/meZQ',
-      open: completeRecord,
-      send: (phone: Phone) => phone.tap('提交'),
-      path,
-      says: '保存成功',
-      count: countPapers(list),
-    })),
-  ],
-  ['loseAnswer'],
-)
+    send: phone => press(phone, '保存'),
+    path: '/quv-car/cars',
+    says: '保存成功',
+    count: async () => (await state<unknown[] | null>('cars'))?.length ?? 2,
+  },
+  {
+    name: 'a tool comes to the ledger',
+    as: 'director',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/into/wmq/applianceManage/applianceEdit')
+      await pick(phone, '库房', '配电一班1号库房')
+      await pick(phone, '类型', '安全帽')
+      await pick(phone, '规格', 'ABS蓝色')
+    },
+    send: phone => phone.tap('确认提交器具入台账'),
+    path: 'appliance/addAppliance',
+    // This service has no means to know a second copy.
+    troubles: ['loseAnswer'],
+    says: '添加成功',
+    count: async () => (await tools()).tools.length,
+  },
+  ...(
+    [
+      ['exams', 'person_exams'],
+      ['insurances', 'materials/_batch'],
+    ] as const
+  ).map(([list, path]) => ({
+    name: `a newcomer hands in ${list}`,
+    as: 'newcomer',
+    home: 'pages/comm/meZQ',
+    open: completeRecord,
+    send: (phone: Phone) => phone.tap('提交'),
+    path,
+    says: '保存成功',
+    count: countPapers(list),
+  })),
+])
