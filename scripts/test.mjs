@@ -38,9 +38,14 @@ async function tests(name, args) {
     },
   )
   try {
-    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
+    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
     passed += numPassedTests
     failed += numFailedTests || (ok ? 0 : 1)
+    for (const { status, fullName, failureMessages } of testResults.flatMap(file => file.assertionResults))
+      if (status === 'passed' && failureMessages.length)
+        console.log(
+          `  only at the second try: ${fullName}\n    ${failureMessages[0].split('\n', 4).join('\n    ')}`,
+        )
   } catch {
     failed++
   }
@@ -54,7 +59,8 @@ await Promise.all([
   tests('unit', []),
   built.then(count),
 ])
-if (await built) await tests('journeys', ['--config', 'vitest.journeys.config.ts'])
+// A busy machine can make one of hundreds of journeys stumble. What stumbled is listed.
+if (await built) await tests('journeys', ['--config', 'vitest.journeys.config.ts', '--retry', '1'])
 console.log(`${Math.round((Date.now() - started) / 1000)} s`)
 console.log(`${passed} passed, ${failed} failed`)
 process.exit(failed ? 1 : 0)

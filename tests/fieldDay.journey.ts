@@ -100,6 +100,7 @@ it('a start that a failing server has not taken yet is not offered again, and th
   expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
 
   await card.getByRole('button', { name: '继续作业' }).click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
   await phone.tap('知道了')
   await phone.tap('离线提交')
   await phone.sees('离线保存成功')
@@ -354,7 +355,7 @@ it('a stage that was taken back is open again', async () => {
   await takeStartPhotos(phone)
   await phone.tap('提交开工阶段')
   await phone.tap('提交作业阶段')
-  await phone.sees('收工')
+  await phone.page.locator('[aria-current=step]', { hasText: '收工' }).waitFor()
   await phone.page.getByRole('button', { name: '作业' }).first().click()
   await phone.tap('撤回')
   await phone.tap('确定')

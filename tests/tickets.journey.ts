@@ -50,6 +50,7 @@ it('two fingers enlarge a ticket, and what lies between them stays there', async
   const phone = await signedIn('director')
   await openPlan(phone, '低压接户线消缺')
   await phone.tap('云低票2026-12-0117')
+  await phone.at('pages/quorlin/ticket/lowPressure')
   const place = phone.page.getByText('云溪镇河口村 1 号台区低压接户线消缺')
   const before = (await place.boundingBox())!
   const [x, y] = [before.x + before.width / 2, before.y + before.height / 2]
