@@ -36,6 +36,11 @@ export function begunTests(tools: Tool[], centre: object, now: number): TestOrde
       { expStatus: 8, result: at, reason: at ? '绝缘电阻不合格' : undefined },
     ]),
   )
-  for (const tool of tools) if (tested.toolIds.includes(tool.id)) tool.given = 3
-  return [filling, tested]
+  const onTheirWay = [2, 3, 4, 5, 6, 7].map((expStatus, at) => {
+    const { toolIds, ...rest } = order(2 + at, expStatus, String(5004 + at))
+    return { ...rest, toolIds: toolIds.slice(-1) } as TestOrder
+  })
+  const away = [tested, ...onTheirWay].flatMap(({ toolIds }) => toolIds)
+  for (const tool of tools) if (away.includes(tool.id)) tool.given = 3
+  return [filling, tested, ...onTheirWay]
 }
