@@ -171,7 +171,10 @@ for (const server of ['quv-pla', 'quv-otp']) {
     submit(call.world, command, call.now)
     return { ...shown(command), success: true, message: '提交成功' }
   })
-  serve('GET', `${base(server)}/commands/commandId`, call => shown(commandOf(call)))
+  serve('GET', `${base(server)}/commands/commandId`, call => {
+    const command = commandOf(call)
+    return { ...shown(command), valid: command.endTime && command.outcome === '同意' }
+  })
   serve('POST', `${base(server)}/commands/commandId`, call => {
     const command = ownCommandOf(call)
     if (command.endTime) refuse(400, '该申请已结束，不能修改')

@@ -1,5 +1,6 @@
 import { addDays, formatDate } from '../../src/common/public/dates'
 import type { World } from '.'
+import { companyPapers } from './companies'
 import { declaration, declarationStages } from './declarations'
 import { leaderViolationsOf } from './leaderViolations'
 import { admission, papersOf } from './personRecords'
@@ -90,6 +91,7 @@ export function seedApplications(world: World): void {
     establishDate: '2012-05-18',
     teamNum: 3,
     personNum: 46,
+    ...structuredClone(companyPapers),
   }
   apply('OUT_COMPANY_PERMIT', 'outside', ['leader'], { ...company, name: '宏远电力建设公司' }, 6)
   end(apply('OUT_COMPANY_PERMIT', 'outside', ['leader'], company, 90), '同意', ago(70))

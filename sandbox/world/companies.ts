@@ -10,7 +10,8 @@ addDictionaries('person', {
 })
 
 const file = (number: number) => `a7${String(number).padStart(30, '0')}`
-const papers = {
+/** What a company hands in with its application. */
+export const companyPapers = {
   credentials: ['BUSINESS_LICENSE', 'LEGAL_REPRESENTATIVE_LICENSE', 'SAFETY_PRODUCTION_LICENSE'].map(
     (type, at) => ({
       type,
@@ -67,7 +68,7 @@ export const outsideCompaniesOf = (world: World): Row[] =>
       ownerOrganizationName: world.organisations[1]?.name,
       permitInvalidTime: '2027-06-30',
       checkItem: pool === 'FREELY' ? 'CREDENTIAL_EXPIRED' : '',
-      ...structuredClone(papers),
+      ...structuredClone(companyPapers),
     })),
   )
 

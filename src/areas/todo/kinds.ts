@@ -59,7 +59,7 @@ interface TodoKind {
   /** The member that says what the task is about. */
   title: string
   where?: (item: TodoItem) => unknown[]
-  state?: (item: TodoItem) => State
+  state?: (item: TodoItem, list: ListIndex) => State
   /** All the rest. */
   fields: (page: PageHandle) => Field<TodoItem>[]
   /** Tells admissions, plans, findings and work apart at a glance. */
@@ -329,12 +329,21 @@ export const todoKinds: Record<string, TodoKind> = {
     color: colors.record,
     title: 'name',
     where: item => [item.groupName],
-    state: ({ activityId }) => ({ text: activityId === 'userTask3' ? '待评聘' : '待审核' }),
+    state: ({ activityId }, list) => ({
+      text: list ? '已处理' : activityId === 'userTask3' ? '待评聘' : '待审核',
+    }),
     fields: () => [line('申报人数', 'tctpCount'), line('申报时间', 'createTime')],
     open(page, item) {
       const { activityId, processInstanceId, id: businessKey, taskId: taskInstanceId } = item
       const data = { ...item }
-      useAppStore().twovotesall = { activityId, processInstanceId, businessKey, taskInstanceId, data }
+      useAppStore().twovotesall = {
+        activityId,
+        processInstanceId,
+        businessKey,
+        taskInstanceId,
+        startedByName: item.name,
+        data,
+      }
       void page.open('pages/quorlin/twovotesall/examine')
     },
   },
@@ -402,6 +411,6 @@ export function headOf({ $type }: TodoItem, list: ListIndex = 0): CardHead<TodoI
     title: item => codeText(item[title] as CodeLike),
     where: item => (where?.(item) ?? []) as string[],
     risk: item => item.riskLevel,
-    state: list === 2 ? () => ({ text: '被驳回', tone: 'bad' }) : state,
+    state: item => (list === 2 ? { text: '被驳回', tone: 'bad' } : state?.(item, list)),
   }
 }

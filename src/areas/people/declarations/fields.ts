@@ -5,6 +5,7 @@ const tones: Record<string, Tone> = {
   待审核: 'warn',
   已审核: 'good',
   已驳回: 'bad',
+  已拒绝: 'bad',
   待评聘: 'warn',
   已评聘: 'good',
 }

@@ -52,8 +52,20 @@ it.each<[string, Parameters<typeof candidatesOf>, string[]]>([
   ],
   [
     'withdrawn, it says so of everybody',
-    [declared, 'reading', [], {}, {}, '已撤销'],
+    [declared, 'reading', [], {}, {}, { auditType: '已撤销', auditTypeId: 'Revoke' }],
     ['已撤销', '已撤销', '已撤销'],
+  ],
+  [
+    'refused as a whole, nobody waits any more',
+    [
+      declared,
+      'reading',
+      [{ taskId: '1', variableMap: { directorTctpPermitResult: { a: true } } }],
+      {},
+      {},
+      { auditType: '已拒绝', auditTypeId: 'Reject' },
+    ],
+    ['已审核', '已拒绝', '已拒绝'],
   ],
 ])('%s', (_, given, standings) => {
   expect(candidatesOf(...given).map(each => each.standing)).toEqual(standings)

@@ -128,6 +128,9 @@ export interface Candidate extends Declared {
   paper?: Paper
 }
 
+/** What became of the whole declaration. */
+export type Outcome = Pick<WorkflowTask, 'auditType' | 'auditTypeId'>
+
 /** Where everybody stands; who was refused is not examined. */
 export function candidatesOf(
   declared: Declared[],
@@ -135,7 +138,7 @@ export function candidatesOf(
   records: TaskRecord[],
   results: ByPerson<ExamResult> = records[1]?.variableMap?.personTctpPermitResult ?? {},
   papers: ByPerson<Paper> = {},
-  revoked = '',
+  outcome?: Outcome,
 ): Candidate[] {
   const review = records[0]?.variableMap
   const isExamined = mode === 'appointment' || (mode === 'reading' && records.length > 1)
@@ -145,10 +148,14 @@ export function candidatesOf(
     if (isExamined) return results[each.personId]?.examScore || papers[each.personId] ? '已评聘' : '待评聘'
     return agreed ? '已审核' : '待审核'
   }
+  /** Nobody waits any more once the whole was refused, and nothing counts that was withdrawn. */
+  const isSettled = (standing: Standing) =>
+    outcome?.auditTypeId === 'Revoke' || (outcome?.auditTypeId === 'Reject' && standing.startsWith('待'))
+  const shownOf = (standing: Standing) => (isSettled(standing) ? outcome!.auditType! : standing)
   return declared
     .map(each => ({
       ...each,
-      standing: revoked || standingOf(each),
+      standing: shownOf(standingOf(each)),
       unsaved: !!papers[each.personId],
       opinion: review?.[opinionKey(each.title)]?.[each.personId] ?? '',
       result: results[each.personId],
@@ -158,7 +165,7 @@ export function candidatesOf(
 }
 
 /** What a finished declaration came to, by the operation that ended it. */
-export const outcomes: Record<string, Pick<WorkflowTask, 'auditType' | 'auditTypeId'>> = {
+export const outcomes: Record<string, Outcome> = {
   同意: { auditType: '已通过', auditTypeId: 'Adopt' },
   拒绝: { auditType: '已拒绝', auditTypeId: 'Reject' },
   撤回: { auditType: '已撤销', auditTypeId: 'Revoke' },

@@ -46,8 +46,7 @@ export function useDeclaration(task: DeclarationTask) {
 
   const candidates = computed(() => {
     const { declared = [], records = [], results } = loaded.data ?? {}
-    const revoked = outcome.value?.auditTypeId === 'Revoke' ? outcome.value.auditType : ''
-    return candidatesOf(declared, mode, records, results, papers.value, revoked)
+    return candidatesOf(declared, mode, records, results, papers.value, outcome.value)
   })
 
   return {
