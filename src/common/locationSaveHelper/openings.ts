@@ -1,4 +1,5 @@
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { gotNoAnswer } from '@/common/result'
 import { change, read } from '@/common/storage'
 
 let running: Promise<void> | undefined
@@ -10,13 +11,18 @@ export const recordOpenings = (): Promise<void> =>
   }))
 
 async function send(): Promise<void> {
-  for (const opening of read('lockOpenings')) {
+  const tried = new Set<number>()
+  for (;;) {
+    // Another one may have been opened meanwhile.
+    const opening = read('lockOpenings').find(({ openTimestamp }) => !tried.has(openTimestamp))
+    if (!opening) return
+    tried.add(opening.openTimestamp)
     const path = '/zhihui/zhOpenLockLog/recordOpenLockLog'
     const reply = await autoBaseHttpRequest(false, path, opening, 'POST', { quiet: true })
-    const isHeard = reply.success || (reply.why === 'refused' && reply.status === 200)
-    if (!isHeard) return
-    await change('lockOpenings', all =>
-      all.filter(each => each.openTimestamp !== opening.openTimestamp),
-    ).catch(() => undefined)
+    if (gotNoAnswer(reply)) return
+    if (reply.success || reply.status === 200)
+      await change('lockOpenings', all =>
+        all.filter(({ openTimestamp }) => openTimestamp !== opening.openTimestamp),
+      ).catch(() => undefined)
   }
 }
