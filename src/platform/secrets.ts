@@ -62,16 +62,13 @@ export async function seal(text: string): Promise<string> {
   return `${toBase64(iv)}.${toBase64(new Uint8Array(sealed))}`
 }
 
+/** Nothing when the text was not sealed here. Rejects when the key store does not answer. */
 export async function unseal(text: string): Promise<string | undefined> {
+  const key = await getKey()
   try {
     const [iv = '', sealed = ''] = text.split('.')
-    const content = fromBase64(sealed) as BufferSource
-    const opened = await crypto.subtle.decrypt(
-      { name: 'AES-GCM', iv: fromBase64(iv) as BufferSource },
-      await getKey(),
-      content,
-    )
-    return new TextDecoder().decode(opened)
+    const algorithm = { name: 'AES-GCM', iv: fromBase64(iv) }
+    return new TextDecoder().decode(await crypto.subtle.decrypt(algorithm, key, fromBase64(sealed)))
   } catch {
     return undefined
   }
@@ -85,11 +82,12 @@ export async function writeSecret(name: string, text: string): Promise<void> {
 }
 
 export async function readSecret(name: string): Promise<string | undefined> {
-  if (!phone) return unseal((await readTextFile(path(name))) ?? '')
-  const text = await keyStore()
-    .then(store => store.getItem(name))
-    .catch(() => undefined)
-  return (text as string | null) ?? undefined
+  try {
+    if (!phone) return await unseal((await readTextFile(path(name))) ?? '')
+    return ((await (await keyStore()).getItem(name)) as string | null) ?? undefined
+  } catch {
+    return undefined
+  }
 }
 
 export async function removeSecret(name: string): Promise<void> {

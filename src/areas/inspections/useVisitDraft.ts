@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { MediaItem } from '@/common/media'
+import { textOf } from '@/composables/useAction'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { onShow } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
@@ -13,12 +14,6 @@ export interface VisitForm {
 }
 
 export const noRoom = '手机存储空间不足，未能保存'
-
-/** The same text as long as nobody writes on. Sending leaves its own marks on the photos. */
-export const textOf = (written: unknown): string =>
-  JSON.stringify(written, (member, value: unknown) =>
-    ['fileId', 'address'].includes(member) ? undefined : value,
-  )
 
 interface Options<F> {
   fresh: () => F

@@ -1,6 +1,7 @@
 import { listTextFiles, readTextFile, removeTextFile, writeTextFile } from '@/platform/files'
 import { readSecret, removeSecret, seal, unseal, writeSecret } from '@/platform/secrets'
 import { now } from '@/platform/clock'
+import { pause } from '@/platform/patience'
 import { keys, type KeyName, type Stored } from './keys'
 import { keyOf, opened } from './opened'
 
@@ -28,6 +29,18 @@ async function readFile(place: string, file: string): Promise<string | undefined
 }
 const writeFile = async (place: string, file: string, text: string): Promise<void> =>
   writeTextFile(pathIn(place, file), isSealed(file) ? await seal(text) : text)
+
+/** Sealed files that can't be read as long as the phone's key store does not answer. */
+const locked = new Set<string>()
+
+/** Reads one of them after all, and lays what has been written since over it. */
+async function unlock(file: string): Promise<void> {
+  const { value } = opened(nameOf(file), await readFile(folder, file))
+  const since = memory.get(file)
+  if (value && !since) memory.set(file, value)
+  else if (value) memory.set(file, Array.isArray(value) ? value.concat(since) : Object.assign(value, since))
+  locked.delete(file)
+}
 
 async function filesIn(place: string): Promise<string[]> {
   const files = (await listTextFiles(place)).filter(file => file.endsWith('.json'))
@@ -64,7 +77,8 @@ export async function openStorage(): Promise<Damage[]> {
   if (!files.length) await Promise.all(secretNames.map(removeSecret))
   const damaged = new Map<string, string | undefined>()
   const load = async (file: string, reading: Promise<string | undefined>) => {
-    const text = await reading
+    const text = await reading.catch(() => void locked.add(file))
+    if (locked.has(file)) return
     const { value, isWhole } = opened(nameOf(file), text)
     if (isWhole) memory.set(file, value)
     // The phone's own values can be had again.
@@ -75,6 +89,12 @@ export async function openStorage(): Promise<Damage[]> {
     ...[...all].map(file => load(file, readFile(folder, file))),
     ...secretNames.map(name => load(name, readSecret(name))),
   ])
+  if (locked.size) {
+    await pause(500)
+    const again = [...locked]
+    locked.clear()
+    await Promise.all(again.map(file => load(file, readFile(folder, file))))
+  }
   const found: Damage[] = []
   for (const [file, text] of damaged) found.push(await repair(file, text))
   void sealOld([...all].filter(isSealed)).catch(() => undefined)
@@ -110,6 +130,7 @@ function through(name: KeyName, file = fileOf(name)): Promise<void> {
   const isRecord = whose === 'person'
   let text: string | undefined
   const save = async () => {
+    if (locked.has(file)) await unlock(file)
     text = memory.has(file) ? JSON.stringify(memory.get(file)) : undefined
     if (text === undefined) {
       if (isRecord) await removeTextFile(pathIn(copies, file))
@@ -150,6 +171,9 @@ export function take<K extends KeyName>(name: K): Stored<K> {
   void remove(name)
   return value
 }
+
+/** Nothing that was stored is out of reach. Else nobody knows which photos are needed. */
+export const isWhole = (): boolean => !locked.size && !peek('damagedFiles').length
 
 /** Every word of the stored values, whoever owns them, but for those of these keys: names of files are among them. */
 export function wordsOfAll(...without: KeyName[]): Set<string> {

@@ -96,6 +96,27 @@ it('keeps drafts so that only this phone can read them, also those of an earlier
   expect(second.read('formDrafts')).toEqual({ old: { idNumber: '430102' }, fresh: { idNumber: '430103' } })
 })
 
+it('loses no draft, and none of its photos, when the key store does not answer at a start', async () => {
+  const first = await startApp()
+  first.setOwner('you')
+  await first.write('formDrafts', { old: { photo: '1.jpg' } })
+  const { open } = indexedDB
+  const keyStore = vi.spyOn(indexedDB, 'open').mockImplementation((name, version) => {
+    if (name === 'keys') throw new Error('busy')
+    return open.call(indexedDB, name, version)
+  })
+  const second = await startApp()
+  expect([second.damages, second.isWhole()]).toEqual([[], false])
+  second.setOwner('you')
+  const add = (name: string) => second.change('formDrafts', old => ({ ...old, [name]: {} }))
+  await expect(add('a')).rejects.toThrow('busy')
+  keyStore.mockRestore()
+  await add('b')
+  const third = await startApp()
+  third.setOwner('you')
+  expect(third.read('formDrafts')).toEqual({ old: { photo: '1.jpg' }, a: {}, b: {} })
+})
+
 it('saves the sound records of a file whose copy is damaged too', async () => {
   const { writeTextFile } = await import('@/platform/files')
   await writeTextFile(queueFile, '[null,{"queueId":"3","imageList":[]}]')

@@ -1,6 +1,6 @@
 import { getIntervalDay } from '@/common/public/dates'
 import type { MediaItem } from '@/common/media'
-import { change, read, wordsOfAll } from '@/common/storage'
+import { change, isWhole, read, wordsOfAll } from '@/common/storage'
 import { listFiles, removeFile } from '@/platform/files'
 
 const albumDays = 14
@@ -38,8 +38,7 @@ export async function clearSspPhoto(): Promise<void> {
   await change('watermarkOffLineArray', old =>
     old.map(item => withSureEnd(item, day)).filter(item => !hasEnded(item, day)),
   )
-  // A damaged record may have named any of them.
-  if (read('damagedFiles').length) return
+  if (!isWhole()) return
   // The history tells what was sent; its photos are with the servers.
   const needed = wordsOfAll('lineOff_uploadHistory')
   for (const file of files) if (!needed.has(file)) await removeFile(file)
