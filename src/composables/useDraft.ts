@@ -1,5 +1,5 @@
 import { reactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { change, read } from '@/common/storage'
+import { change, peek, read } from '@/common/storage'
 import { onHide } from '@/platform/pages'
 import { changedPaths, changesOf, copy, isOfNow, joined, layOver, type Change, type Rules } from './changes'
 
@@ -68,8 +68,11 @@ export function useDraft<F extends object>(
   let isOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
   let last = copy(form())
-  const stored = read('formDrafts')[toValue(name)]
-  let together = (stored && isOfNow(stored) && stored.together) || []
+  const knownTogether = () => {
+    const stored = peek('formDrafts')[toValue(name)]
+    return (stored && isOfNow(stored) && stored.together) || []
+  }
+  let together = knownTogether()
 
   const save = async () => {
     if (!isOver) await keepDraft(toValue(name), form(), start(), together)
@@ -82,8 +85,7 @@ export function useDraft<F extends object>(
     form,
     (now, before) => {
       const next = copy(now)
-      if (now === before) together = joined(together, changedPaths(last, next))
-      else if (before) together = []
+      together = now === before ? joined(together, changedPaths(last, next)) : knownTogether()
       last = next
       clearTimeout(timer)
       timer = setTimeout(saveChanged, 300)

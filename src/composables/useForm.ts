@@ -46,7 +46,7 @@ export function useForm<F extends object>(
       if (disputed.length) {
         if (!(await settled(page, disputed))) return
         disputed = []
-        await kept?.save()
+        await kept?.save().catch(() => undefined)
       }
       if (isChanged()) toast('已恢复上次未提交的内容')
     },

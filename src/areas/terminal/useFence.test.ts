@@ -12,6 +12,7 @@ vi.mock('@/platform/pages', () => ({
 vi.mock('@/platform/ui', () => ({ ask: async () => true, toast: () => undefined }))
 vi.mock('@/common/storage', () => ({
   read: () => phone.drafts,
+  peek: () => phone.drafts,
   change: async (_: string, next: (drafts: object) => object) => (phone.drafts = next(phone.drafts)),
 }))
 vi.mock('@/common/httpServiceZQ', () => ({ withQuery: (path: string) => path }))

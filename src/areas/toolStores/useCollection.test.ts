@@ -5,6 +5,7 @@ let drafts: Record<string, object>
 let scanned: string
 vi.mock('@/common/storage', () => ({
   read: () => structuredClone(drafts),
+  peek: () => drafts,
   change: async (_: string, next: (old: typeof drafts) => typeof drafts) =>
     void (drafts = JSON.parse(JSON.stringify(next(drafts))) as typeof drafts),
 }))
