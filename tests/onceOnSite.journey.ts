@@ -1,6 +1,6 @@
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
-import { accept, openPath, photographPaper, scan, startAgain, type, writeViolation } from './steps'
+import { accept, openWithoutMenu, photographPaper, scan, type, writeViolation } from './steps'
 
 useSandbox()
 
@@ -17,11 +17,6 @@ const fieldwork = () => state<Fieldwork>('fieldwork')
 const countOf = (part: string, test: (record: Record<string, unknown>) => unknown) => async () =>
   ((await state<Record<string, unknown>[] | null>(part)) ?? []).filter(test).length
 
-const openWithoutMenu = async (phone: Phone, path: string) => {
-  await startAgain(phone)
-  await phone.page.waitForFunction(() => window.openInstead)
-  await openPath(phone, path)
-}
 const record = 'pages/quorlin/onDuty/leaderRecordAdd'
 
 doneOnce([

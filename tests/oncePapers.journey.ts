@@ -2,7 +2,7 @@ import { addCredential, describeCompany, insure, openForm } from './companySteps
 import { photograph, state, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
 import { completeRecord } from './recordSteps'
-import { openPath, openRow, pick, scan, startAgain, type } from './steps'
+import { openWithoutMenu, openRow, pick, scan, type } from './steps'
 import { capture, openVideo } from './videoSteps'
 
 useSandbox()
@@ -19,11 +19,6 @@ const countPapers = (list: 'exams' | 'insurances') => async () =>
   (await state<Record<string, Record<typeof list, unknown[]> | undefined> | null>('papers'))?.[newcomer]?.[
     list
   ].length ?? 0
-const openWithoutMenu = async (phone: Phone, path: string) => {
-  await startAgain(phone)
-  await phone.page.waitForFunction(() => window.openInstead)
-  await openPath(phone, path)
-}
 
 // Still to be tried with a request that is delivered twice.
 doneOnce([

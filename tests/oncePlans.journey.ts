@@ -1,6 +1,6 @@
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
-import { accept, openPath, startAgain } from './steps'
+import { accept, openWithoutMenu } from './steps'
 
 useSandbox()
 
@@ -18,9 +18,10 @@ doneOnce([
     name: 'a camera is bound to a plan',
     as: 'worker1',
     async open(phone) {
-      await startAgain(phone)
-      await phone.page.waitForFunction(() => window.openInstead)
-      await openPath(phone, 'pages/quorlin/daily/dailyBindCamera?planId=A1000000000000000000000000000008')
+      await openWithoutMenu(
+        phone,
+        'pages/quorlin/daily/dailyBindCamera?planId=A1000000000000000000000000000008',
+      )
       await phone.tap('新增')
       await inDialog(phone).locator('.pick-row').first().click()
     },

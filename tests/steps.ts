@@ -172,6 +172,13 @@ export async function openPath(phone: Phone, address: string): Promise<void> {
   await phone.at(address.split('?')[0]!)
 }
 
+/** The same right after signing in. */
+export async function openWithoutMenu(phone: Phone, address: string): Promise<void> {
+  await startAgain(phone)
+  await phone.page.waitForFunction(() => window.openInstead)
+  await openPath(phone, address)
+}
+
 /** Reads what a dialog says, and confirms it. */
 export async function accept(phone: Phone, text: string): Promise<void> {
   const dialog = phone.page.getByRole('alertdialog').filter({ hasText: text })

@@ -48,8 +48,10 @@ it(
     await page.locator('.pick-row', { hasText: '试验班' }).getByText('1 人').waitFor()
     await save()
 
-    await page.goBack()
-    await page.goBack()
+    for (const route of ['personnelExamine', 'personnel']) {
+      await page.goBack()
+      await leader.at(`pages/quorlin/outsourcing/${route}`)
+    }
     await page.goBack()
     await leader.tap('待办')
     const waiting = page.locator('article', { hasText: '外包队伍准入', hasNotText: '施工二队' })
@@ -96,3 +98,42 @@ it(
     })
   },
 )
+
+it('who waits to be admitted to a team is shown there, and not added a second time', async () => {
+  const leader = await signedIn('leader')
+  const { page } = leader
+  const shown = (css: string) => page.locator(css).locator('visible=true')
+  const team = '恒立电力施工一队'
+  const edit = async () => {
+    await leader.tap('编辑')
+    await leader.at('pages/comm/ranksEstablish')
+  }
+  const choose = async (...names: string[]) => {
+    await leader.tap('添加人员')
+    await leader.at('pages/comm/addPersonnel')
+    for (const name of names) await shown('.pick-row').filter({ hasText: name }).click()
+    await shown('.page-footer').getByRole('button', { name: '确定' }).click()
+  }
+  const admissions = async () =>
+    (await state<{ defineKey: string; command: Record<string, string> }[]>('workflow'))
+      .filter(({ defineKey, command }) => defineKey === 'OUT_WORKER_PERMIT' && command.teamName === team)
+      .map(({ command }) => command.personName)
+
+  await leader.tap('工作台')
+  await leader.tap('人员准入')
+  await shown('article').filter({ hasText: '吴新' }).first().click()
+  await page.getByRole('button', { name: team }).click()
+  await leader.at('pages/comm/ranksDetail')
+  await edit()
+  await leader.sees('人员准入审核中：吴新')
+  await choose('姚刚')
+  await leader.sees('添加的人员已发起人员准入')
+  await page.goBack()
+  await leader.at('pages/comm/ranksDetail')
+
+  await edit()
+  await leader.sees('人员准入审核中：姚刚、吴新')
+  await choose('丁磊')
+  await leader.sees('丁磊')
+  expect((await admissions()).filter(name => name !== '马大勇')).toEqual(['吴新', '姚刚', '丁磊'])
+})

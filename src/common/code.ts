@@ -12,3 +12,7 @@ export const codeText = (code: CodeLike): string => (code === null || code === u
 export const same = (a: CodeLike, b: CodeLike): boolean => codeText(a) === codeText(b)
 
 export const asCode = (value: string | number): Code => value as unknown as Code
+
+/** Whether both lists have the same ones, in whatever order. */
+export const haveSame = (a: readonly CodeLike[], b: readonly CodeLike[]): boolean =>
+  a.length === b.length && a.every(one => b.some(other => same(one, other)))

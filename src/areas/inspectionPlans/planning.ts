@@ -1,8 +1,12 @@
 import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import { getPlanInfo } from '@/common/businessServiceZQ/queries'
+import { haveSame } from '@/common/code'
 import { dealZqTime, formatDate, timeSpan } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
+import { says } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
+import { getRows } from '@/composables/getRows'
 import { today } from '@/platform/clock'
 import type { Assigned, PlanInspector } from './assignment'
 
@@ -29,6 +33,23 @@ export const assignedTo = (row: PlanningRow, inspectionType = ''): Assigned => (
     dictionary('InspectionType').map(({ value }) => [value, inspectorsIn(row, value)]),
   ),
 })
+
+/** Whether exactly these persons are to inspect the day in this role; nothing when it can't be asked. */
+export async function areAssigned(
+  planId: string,
+  type: string,
+  people: readonly Pick<PlanInspector, 'personId'>[],
+): Promise<boolean | undefined> {
+  const day = await getPlanInfo(planId)
+  if (!day.success) return says(day, () => false)
+  const { period, groupId, location, content } = day.data
+  const query = { periodType: 'DAILY', groupMode: 1, period, groupId, location, content }
+  const next = { page: 1, size: 20, offset: 0 }
+  const idsOf = (all: readonly Pick<PlanInspector, 'personId'>[]) => all.map(({ personId }) => personId)
+  return says(await getRows<PlanningRow>('/quv-pla/extra/plans/_query', next, query), ({ rows }) =>
+    rows.some(row => row.plan.id === planId && haveSame(idsOf(inspectorsIn(row, type)), idsOf(people))),
+  )
+}
 
 const isPast = (period = '') => !!period && dealZqTime(period) < dealZqTime(formatDate(today()))
 /** Whether somebody can still be sent there. */

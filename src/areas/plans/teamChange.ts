@@ -1,8 +1,8 @@
-import { wholeIdOf } from '@/common/businessServiceZQ/plans'
+import { unlessDone, wholeIdOf } from '@/common/businessServiceZQ/plans'
 import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
-import { same } from '@/common/code'
-import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, together, type Result } from '@/common/result'
+import { haveSame, same } from '@/common/code'
+import { get, post, withQuery, type RequestData } from '@/common/httpServiceZQ'
+import { done, says, together, type Result } from '@/common/result'
 import type { PickedPerson } from '@/components/pickers/people'
 import { groupOf } from './form/load'
 import type { Named } from './form/record'
@@ -52,27 +52,33 @@ export const isOfSameKind = ({ before, director }: TeamChange): boolean =>
   same(director.id, before.director.id) ||
   director.specialities.every(code => before.director.specialities.includes(code))
 
-/** Whoever hands a plan over may change nothing in it any more: the workers go first, and a lost answer is looked for. */
-export function teamSender() {
-  let tried = ''
-  return async ({ planId, before, director, workers }: TeamChange): Promise<Result<unknown>> => {
-    const query = { planId, _method: 'put' }
-    const wanted = JSON.stringify([director.id, workers])
-    async function hasArrived() {
-      if (same(director.id, before.director.id)) return false
-      const plan = await getPlanInfo(planId)
-      return plan.success && same(plan.data.directorId, director.id)
-    }
-    if (tried === wanted && (await hasArrived())) return done()
-    const members = await post(withQuery('/quv-pla/plans/planId/workers', query), {
-      workers: workers.map(({ id }) => ({ personId: id })),
-    })
-    if (!members.success) return members
-    tried = wanted
-    const reply = await post(withQuery('/quv-pla/plans/planId/_director', query), {
-      declareGroupId: director.groupId,
-      directorId: director.id,
-    })
-    return reply.success || !(await hasArrived()) ? reply : done()
-  }
+const idsOf = (people: Named[]) => people.map(({ id }) => id)
+
+/** Whether these persons work on the plan; nothing when it can't be asked. */
+const haveWorkers = async ({ planId, workers }: TeamChange) =>
+  says(await getPlanWorkers(planId), all =>
+    haveSame(
+      all.map(({ personId }) => personId),
+      idsOf(workers),
+    ),
+  )
+export async function isTeamChanged(team: TeamChange): Promise<boolean | undefined> {
+  const plan = await getPlanInfo(team.planId)
+  const isHandedOver = says(plan, ({ directorId }) => same(directorId, team.director.id))
+  return isHandedOver && haveWorkers(team)
+}
+
+/** Whoever hands a plan over may change nothing in it any more: the workers go first. */
+export async function changeTeam(team: TeamChange): Promise<Result<unknown>> {
+  const { planId, director, workers } = team
+  const put = (path: string, body: RequestData) => post(withQuery(path, { planId, _method: 'put' }), body)
+  const members = await unlessDone(
+    () => put('/quv-pla/plans/planId/workers', { workers: idsOf(workers).map(personId => ({ personId })) }),
+    () => haveWorkers(team),
+  )
+  if (!members.success) return members
+  return put('/quv-pla/plans/planId/_director', {
+    declareGroupId: director.groupId,
+    directorId: director.id,
+  })
 }

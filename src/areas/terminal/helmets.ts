@@ -1,5 +1,5 @@
 import { getPlanInfo, getPlanWorkers } from '@/common/businessServiceZQ/queries'
-import { same } from '@/common/code'
+import { haveSame, same } from '@/common/code'
 import { done, together, type Result } from '@/common/result'
 import { queryJson } from '@/platform/pages'
 import { getHelmets, type HelmetBinding } from './calls'
@@ -24,6 +24,12 @@ export const withHelmet = (team: Member[], perId: string, devCode: string): Memb
     if (same(each.perId, perId)) return { ...each, devCode }
     return each.devCode === devCode ? { ...each, devCode: '' } : each
   })
+
+/** Whether exactly these persons wear exactly these helmets. */
+export function areWorn(stored: HelmetBinding[], wanted: HelmetBinding[]): boolean {
+  const text = ({ perId, devCode }: HelmetBinding) => `${perId} ${devCode}`
+  return haveSame(stored.filter(({ devCode }) => devCode).map(text), wanted.map(text))
+}
 
 /** What the server knows of now. A change that was not sent yet stays. */
 export const withStored = (team: Member[], bindings: HelmetBinding[]): Member[] =>

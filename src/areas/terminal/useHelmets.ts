@@ -1,11 +1,11 @@
-import { done } from '@/common/result'
+import { done, says } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { useLoaded } from '@/composables/useLoaded'
 import { scanCode } from '@/platform/scan'
 import { toast } from '@/platform/ui'
 import { bindHelmets, getHelmets } from './calls'
-import { getTeam, helmetIn, withHelmet, withStored, type Member } from './helmets'
+import { areWorn, getTeam, helmetIn, withHelmet, withStored, type Member } from './helmets'
 
 /** Who of a day's team wears which helmet. Changes stay here until they are submitted. */
 export function useHelmets(planId: string, scanned = '') {
@@ -32,20 +32,22 @@ export function useHelmets(planId: string, scanned = '') {
   }
   const unbind = ({ perId }: Member) => change(members => withHelmet(members, perId, ''))
 
-  const submit = useAction(() => ({
-    send: () =>
-      bindHelmets(
-        planId,
-        (team.data ?? [])
-          .filter(member => member.devCode)
-          .map(({ perId, perName, devCode }) => ({ perId, perName, devCode })),
-      ),
-    done: '绑定成功',
-    then() {
-      change(members => members.map(member => ({ ...member, stored: member.devCode })))
-      return refresh()
-    },
-  }))
+  const submit = useAction(() => {
+    const worn = (team.data ?? [])
+      .filter(member => member.devCode)
+      .map(({ perId, perName, devCode }) => ({ perId, perName, devCode }))
+    return {
+      send: () => bindHelmets(planId, worn),
+      isDone: async () => says(await getHelmets(planId), stored => areWorn(stored, worn)),
+      content: worn,
+      done: '绑定成功',
+      then() {
+        change(members => members.map(member => ({ ...member, stored: member.devCode })))
+        return refresh()
+      },
+      refused: ({ why }) => why === 'refused' && refresh(),
+    }
+  })
 
   useLeaveQuestion(() => !!team.data?.some(member => member.devCode !== member.stored), {
     content: '安全帽绑定还没有提交，确定离开吗？',

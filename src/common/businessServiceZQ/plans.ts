@@ -25,14 +25,13 @@ export const hasReached = async (planId: string, ...states: DailyPlan['state'][]
   says(await getPlanInfo(planId), plan => states.includes(plan.state))
 
 /** Networks repeat requests by themselves, and the second copy is refused: the plan shows what the first one did. */
-async function unlessDone(
+export async function unlessDone(
   send: () => Promise<Result<unknown>>,
-  planId: string,
-  ...reached: DailyPlan['state'][]
+  isDone: () => Promise<boolean | undefined>,
 ): Promise<Result<unknown>> {
   const { result, tell } = await holdToasts(send)
   const mayBeDone = !result.success && (result.why === 'refused' || result.why === 'unanswered')
-  if (mayBeDone && (await holdToasts(() => hasReached(planId, ...reached))).result) return done()
+  if (mayBeDone && (await holdToasts(isDone)).result) return done()
   tell()
   return result
 }
@@ -41,7 +40,9 @@ async function unlessDone(
 export async function planAction(action: PlanAction, planId: string, body: object): Promise<Result<unknown>> {
   const path = withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
   const send = () => post(path, { ...body })
-  const reply = await (action === '/state/_revert' ? unlessDone(send, planId, 'WORKING') : send())
+  const reply = await (action === '/state/_revert'
+    ? unlessDone(send, () => hasReached(planId, 'WORKING'))
+    : send())
   if (reply.success)
     toast(action === '/state/_revert' ? '撤回成功' : action.startsWith('/workers') ? '上传成功' : '提交成功')
   return reply
@@ -80,7 +81,7 @@ export async function resumeOrSuspend(
 ): Promise<Result<unknown>> {
   const send = () => post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
   const reached = action === 'suspend' ? (['SUSPEND'] as const) : (['WORKING', 'FINISHED'] as const)
-  const reply = await unlessDone(send, planId, ...reached)
+  const reply = await unlessDone(send, () => hasReached(planId, ...reached))
   if (!reply.success) return reply
   toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
   tellDayChanged()

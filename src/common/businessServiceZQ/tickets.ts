@@ -25,7 +25,7 @@ export interface Ticket {
   [member: string]: unknown
 }
 
-export const bindTicketNo = (planId: string, ticketIds: string[]): Promise<Result<unknown>> =>
+const bindTicketNo = (planId: string, ticketIds: string[]): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/tickets', { planId }), { ticketIds })
 const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/tickets/ticketId', { ticketId, planId, _method: 'delete' }))
@@ -58,6 +58,14 @@ export function chooseTicket(page: PageHandle, plan: DailyPlan): void {
   if (when) return toast(why)
   void page.open('pages/quorlin/daily/ticketRelation', { ticketId: '', planId: wholeIdOf(plan) })
 }
+
+/** An action that gives a ticket to a plan of the app's own. */
+export const bindingTicket = (planId: string, id: string) => ({
+  send: () => bindTicketNo(planId, [id]),
+  isDone: async () =>
+    says(await getPlanTicketInfo('QUV', planId), tickets => tickets.some(({ ticketId }) => ticketId === id)),
+  done: '绑定成功',
+})
 
 /** An action that takes tickets off a plan. */
 export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({

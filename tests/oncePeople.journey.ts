@@ -1,0 +1,170 @@
+import { glance, state, useSandbox, type Phone } from './harness'
+import { doneOnce } from './once'
+import { openRow, openWithoutMenu, scan, type } from './steps'
+
+useSandbox()
+
+const card = ({ page }: Phone, ...texts: string[]) =>
+  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
+const dialog = ({ page }: Phone) => page.getByRole('dialog').locator('visible=true').last()
+const press = ({ page }: Phone, name: string) =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
+
+const countAdmissions = async () =>
+  (await state<{ defineKey: string; processInstanceId?: string }[]>('workflow')).filter(
+    each => each.defineKey === 'OUT_WORKER_PERMIT' && each.processInstanceId,
+  ).length
+interface Day {
+  id: string
+  directorName: string
+  workers: { personName: string }[]
+}
+interface Fieldwork {
+  days: Day[]
+  inspections: { inspectors: { personName: string }[] }[]
+}
+const countInspections = (by: string) => async () =>
+  (await state<Fieldwork>('fieldwork')).inspections.filter(({ inspectors }) =>
+    inspectors.some(({ personName }) => personName === by),
+  ).length
+/** No ticket belongs to this plan. */
+const ticketless = 'A1000000000000000000000000000008'
+const site = '河口村 1 号台区'
+
+doneOnce([
+  {
+    name: 'somebody comes to a team at work',
+    as: 'leader',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('人员准入')
+      await card(phone, '吴新').first().click()
+      await press(phone, '恒立电力施工一队')
+      await phone.at('pages/comm/ranksDetail')
+      await phone.tap('编辑')
+      await phone.at('pages/comm/ranksEstablish')
+      await phone.tap('添加人员')
+      await phone.at('pages/comm/addPersonnel')
+      await phone.page.locator('.pick-row', { hasText: '姚刚' }).click()
+    },
+    send: ({ page }) =>
+      page.locator('.page-footer').getByRole('button', { name: '确定' }).locator('visible=true').click(),
+    path: 'team_workers/_batch',
+    says: '添加的人员已发起人员准入',
+    count: countAdmissions,
+  },
+  {
+    name: 'somebody asks to join a team',
+    as: 'newcomer',
+    home: 'pages/comm/meZQ',
+    async open(phone) {
+      await phone.tap('个人档案（队伍加入与变更）')
+      await phone.tap('申请加入队伍')
+      await phone.at('pages/comm/joinTeam')
+      await card(phone, '宏远').first().click()
+      await phone.tap('暂无职务（角色）')
+      await phone.sees('准入审核通过后生效')
+      await phone.page.waitForTimeout(glance)
+    },
+    send: phone => phone.tap('确定'),
+    path: 'team_workers/_batch',
+    says: '操作成功',
+    count: countAdmissions,
+  },
+  {
+    name: 'somebody is to inspect a day',
+    as: 'supervisor',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('检查计划编制')
+      await phone.at('pages/quorlin/control/inspectionDayControl')
+      await card(phone, site).getByRole('button', { name: '添加检查计划' }).click()
+      await phone.at('pages/quorlin/control/addPerson')
+      await phone.tap('到岗到位')
+      await phone.tap('新增')
+      await phone.page.waitForTimeout(glance)
+      await dialog(phone).getByRole('button', { name: '查询' }).click()
+      await dialog(phone).getByRole('checkbox', { name: '程审之' }).click()
+      await dialog(phone).getByRole('button', { name: /确定/ }).click()
+      await phone.page.waitForTimeout(glance)
+    },
+    send: phone => press(phone, '确定'),
+    path: 'planId/inspections',
+    says: '操作成功',
+    count: countInspections('程审之'),
+  },
+  {
+    name: 'an inspection is handed on',
+    as: 'supervisor',
+    async open(phone) {
+      await phone.tap('待办')
+      await card(phone, site).getByRole('button', { name: '委托' }).click()
+      await phone.at('pages/quorlin/control/entrust')
+      await phone.tap('替换')
+      await dialog(phone).getByRole('radio').filter({ hasNotText: '沈安' }).first().click()
+      await phone.page.waitForTimeout(glance)
+    },
+    send: phone => press(phone, '确定'),
+    path: 'planId/inspections',
+    says: '操作成功',
+    count: countInspections('沈安'),
+    more: -1,
+  },
+  ...['planId/workers', '_director'].map(path => ({
+    name: `a plan at work gets another team: ${path}`,
+    as: 'director',
+    async open(phone: Phone) {
+      await card(phone, '低压接户线消缺').getByRole('button', { name: '人员变更' }).click()
+      await phone.at('pages/quorlin/daily/modifyTeam')
+      await openRow(phone, '修改后工作负责人')
+      await type(phone, '输入名字或账号搜索', '何平')
+      await dialog(phone).getByRole('button', { name: '查询' }).click()
+      await dialog(phone).getByText('何平').click()
+      await phone.tap('选择成员')
+      await dialog(phone).getByText('周明远').click()
+      await dialog(phone).getByRole('button', { name: '确定' }).click()
+      await phone.page.waitForTimeout(glance)
+    },
+    send: (phone: Phone) => press(phone, '提交'),
+    path,
+    says: '人员调整更新成功',
+    count: async () =>
+      (await state<Fieldwork>('fieldwork')).days.filter(
+        ({ directorName, workers }) =>
+          directorName === '何平' && workers.some(({ personName }) => personName === '周明远'),
+      ).length,
+  })),
+  {
+    name: 'a helmet is worn for a day',
+    as: 'director',
+    async open(phone) {
+      const { days } = await state<Fieldwork>('fieldwork')
+      const { id } = days.find(({ directorName }) => directorName === '周明远')!
+      await openWithoutMenu(phone, `pages/quorlin/daily/digitalTerminal?planId=${id}`)
+      const scanFor = () =>
+        phone.page.getByRole('row', { name: '周明远' }).getByRole('button', { name: '扫码' }).click()
+      await scan(phone, scanFor, JSON.stringify({ devType: 'helmet', devCode: '86130000001111' }))
+      await phone.sees('001111')
+    },
+    send: phone => press(phone, '提交'),
+    path: 'send/helmet_bind',
+    says: '绑定成功',
+    count: async () =>
+      Object.values(
+        (await state<Record<string, { helmets: { devCode: string }[] }> | null>('sites')) ?? {},
+      ).flatMap(({ helmets }) => helmets.filter(({ devCode }) => devCode === '86130000001111')).length,
+  },
+  {
+    name: 'a ticket comes to a plan',
+    as: 'director',
+    async open(phone) {
+      await openWithoutMenu(phone, `pages/quorlin/daily/ticketRelation?planId=${ticketless}`)
+      await phone.page.locator('.pick-row').locator('visible=true').first().click()
+    },
+    send: phone => press(phone, '确定'),
+    path: 'planId/tickets',
+    says: '绑定成功',
+    count: async () =>
+      (await state<{ planId?: string }[]>('tickets')).filter(({ planId }) => planId === ticketless).length,
+  },
+])
