@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
+import * as browser from './browserFiles'
 import { now } from './clock'
 import { toBase64Text } from './encoding'
 
@@ -12,12 +13,7 @@ const fresh = (path: string) => `${path}.new`
 
 /** Settles when the text is safe. */
 export async function writeTextFile(path: string, text: string): Promise<void> {
-  if (!phone) {
-    // A browser replaces a record as a whole, but answers before it has done so.
-    await Filesystem.writeFile({ path, directory, data: text, encoding: Encoding.UTF8, recursive: true })
-    await Filesystem.stat({ path, directory })
-    return
-  }
+  if (!phone) return browser.putFile(path, text)
   const place = { path: fresh(path), directory, recursive: true }
   await Filesystem.writeFile({ ...place, data: text, encoding: Encoding.UTF8 })
   await Filesystem.rename({ from: fresh(path), to: path, directory, toDirectory: directory })
@@ -25,8 +21,9 @@ export async function writeTextFile(path: string, text: string): Promise<void> {
 
 async function textOf(path: string): Promise<string | undefined> {
   try {
-    const { data } = await Filesystem.readFile({ path, directory, encoding: Encoding.UTF8 })
-    return typeof data === 'string' ? data : await data.text()
+    const place = { path, directory, encoding: Encoding.UTF8 }
+    const content = phone ? (await Filesystem.readFile(place)).data : await browser.contentOf(path)
+    return content as string | undefined
   } catch {
     return undefined
   }
@@ -37,7 +34,8 @@ export const readTextFile = async (path: string): Promise<string | undefined> =>
   (await textOf(path)) ?? (phone ? textOf(fresh(path)) : undefined)
 
 async function removeAnyFile(path: string): Promise<void> {
-  await Filesystem.deleteFile({ path, directory }).catch(() => undefined)
+  const removing = phone ? Filesystem.deleteFile({ path, directory }) : browser.dropFile(path)
+  await removing.catch(() => undefined)
 }
 
 export async function removeTextFile(path: string): Promise<void> {
@@ -47,6 +45,7 @@ export async function removeTextFile(path: string): Promise<void> {
 
 async function namesIn(folder: string): Promise<string[]> {
   try {
+    if (!phone) return await browser.namesIn(folder)
     const { files } = await Filesystem.readdir({ path: folder, directory })
     const names = files.filter(file => file.type === 'file').map(file => file.name.replace(/\.new$/, ''))
     return [...new Set(names)]
@@ -54,8 +53,14 @@ async function namesIn(folder: string): Promise<string[]> {
     return []
   }
 }
-
 export const listTextFiles = namesIn
+
+/** All texts of a folder by name. One that can't be read has none. */
+export async function readTextFiles(folder: string): Promise<Map<string, string | undefined>> {
+  if (!phone) return browser.textsIn(folder).catch(() => new Map<string, string>())
+  const read = async (name: string) => [name, await readTextFile(`${folder}/${name}`)] as const
+  return new Map(await Promise.all((await namesIn(folder)).map(read)))
+}
 
 const mediaFolder = 'media'
 const mediaPath = (filePath: string) => `${mediaFolder}/${filePath.replace(/[^\w.-]/g, '_')}`
@@ -91,9 +96,10 @@ let lastName = 0
 export async function saveFile(content: Blob, extension: string): Promise<string> {
   lastName = Math.max(lastName + 1, now())
   const filePath = `${lastName}-${Math.random().toString(36).slice(2, 8)}.${extension.replace(/^\./, '')}`
-  const data = phone ? await toBase64Text(content) : content
-  await Filesystem.writeFile({ path: mediaPath(filePath), directory, data, recursive: true })
-  await Filesystem.stat({ path: mediaPath(filePath), directory })
+  const path = mediaPath(filePath)
+  if (phone)
+    await Filesystem.writeFile({ path, directory, data: await toBase64Text(content), recursive: true })
+  else await browser.putFile(path, content)
   return filePath
 }
 
@@ -104,10 +110,10 @@ export async function readFile(filePath: string): Promise<Blob | undefined> {
       const answer = await fetch(Capacitor.convertFileSrc(uri))
       return answer.ok ? await answer.blob() : undefined
     }
-    const { data } = await Filesystem.readFile({ path: mediaPath(filePath), directory })
-    if (typeof data !== 'string') return new Blob([data], { type: data.type || kindOf(filePath) })
-    const answer = await fetch(`data:${kindOf(filePath)};base64,${data}`)
-    return await answer.blob()
+    const content = await browser.contentOf(mediaPath(filePath))
+    return content instanceof Blob
+      ? new Blob([content], { type: content.type || kindOf(filePath) })
+      : undefined
   } catch {
     return undefined
   }

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { answerOf, completed, openDatabase } from './database'
 import { fromBase64, toBase64 } from './encoding'
 import { readTextFile, removeTextFile, writeTextFile } from './files'
 
@@ -7,18 +8,10 @@ import { readTextFile, removeTextFile, writeTextFile } from './files'
 const phone = Capacitor.isNativePlatform()
 const keyStore = async () => (await import('@aparajita/capacitor-secure-storage')).SecureStorage
 
-const asPromise = <T>(request: IDBRequest<T>) =>
-  new Promise<T>((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result)
-    request.onerror = () => reject(request.error)
-  })
-
 async function browserKey(): Promise<CryptoKey> {
-  const opening = indexedDB.open('keys', 1)
-  opening.onupgradeneeded = () => opening.result.createObjectStore('keys')
-  const db = await asPromise(opening)
+  const db = await openDatabase('keys', made => made.createObjectStore('keys'))
   try {
-    const kept = await asPromise<CryptoKey | undefined>(
+    const kept = await answerOf<CryptoKey | undefined>(
       db.transaction('keys').objectStore('keys').get('secrets'),
     )
     if (kept) return kept
@@ -28,10 +21,7 @@ async function browserKey(): Promise<CryptoKey> {
     ])
     const writing = db.transaction('keys', 'readwrite')
     writing.objectStore('keys').put(made, 'secrets')
-    await new Promise<void>((resolve, reject) => {
-      writing.oncomplete = () => resolve()
-      writing.onerror = () => reject(writing.error)
-    })
+    await completed(writing)
     return made
   } finally {
     db.close()

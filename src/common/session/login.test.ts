@@ -90,7 +90,8 @@ const save = async (path: string, text: string) => {
   phone.files.set(path, text)
 }
 vi.mock('@/platform/files', () => ({
-  listTextFiles: async () => ['zqUserId.json'],
+  listTextFiles: async () => [],
+  readTextFiles: async () => new Map([['zqUserId.json', undefined]]),
   readTextFile: async () => undefined,
   removeTextFile: async (path: string) => phone.files.delete(path),
   writeTextFile: (path: string, text: string) => save(path, text),

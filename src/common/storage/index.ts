@@ -1,4 +1,4 @@
-import { listTextFiles, readTextFile, removeTextFile, writeTextFile } from '@/platform/files'
+import { listTextFiles, readTextFile, readTextFiles, removeTextFile, writeTextFile } from '@/platform/files'
 import { readSecret, removeSecret, seal, unseal, writeSecret } from '@/platform/secrets'
 import { now } from '@/platform/clock'
 import { pause } from '@/platform/patience'
@@ -19,14 +19,15 @@ const secretNames = (Object.keys(keys) as KeyName[]).filter(name => keys[name].o
 const fileOf = (name: KeyName) => (keys[name].owner === 'person' ? `${name}@${owner}` : name)
 const nameOf = (file: string) => file.split('@')[0] as KeyName
 
-const pathIn = (place: string, file: string) => `${place}/${encodeURIComponent(file)}.json`
+const nameIn = (file: string) => `${encodeURIComponent(file)}.json`
+const pathIn = (place: string, file: string) => `${place}/${nameIn(file)}`
 
 const isSealed = (file: string) => !!keyOf(nameOf(file))?.isSealed
 
-async function readFile(place: string, file: string): Promise<string | undefined> {
-  const text = await readTextFile(pathIn(place, file))
-  return (text && isSealed(file) && (await unseal(text))) || text
-}
+const openText = async (file: string, text: string | undefined): Promise<string | undefined> =>
+  (text && isSealed(file) && (await unseal(text))) || text
+const readFile = async (place: string, file: string): Promise<string | undefined> =>
+  openText(file, await readTextFile(pathIn(place, file)))
 const writeFile = async (place: string, file: string, text: string): Promise<void> =>
   writeTextFile(pathIn(place, file), isSealed(file) ? await seal(text) : text)
 
@@ -42,10 +43,8 @@ async function unlock(file: string): Promise<void> {
   locked.delete(file)
 }
 
-async function filesIn(place: string): Promise<string[]> {
-  const files = (await listTextFiles(place)).filter(file => file.endsWith('.json'))
-  return files.map(file => decodeURIComponent(file.slice(0, -5)))
-}
+const filesOf = (names: Iterable<string>): string[] =>
+  [...names].filter(name => name.endsWith('.json')).map(name => decodeURIComponent(name.slice(0, -5)))
 
 /** A person's record that lay damaged on the phone. */
 export interface Damage {
@@ -72,9 +71,14 @@ async function repair(file: string, text = ''): Promise<Damage> {
 
 /** Fills the memory; the app starts after it. Tells what was damaged. */
 export async function openStorage(): Promise<Damage[]> {
-  const files = await filesIn(folder)
+  const [texts, copied, secrets] = await Promise.all([
+    readTextFiles(folder),
+    listTextFiles(copies),
+    Promise.all(secretNames.map(readSecret)),
+  ])
   // Some phones keep their key store when the app is deleted: installed anew, it starts with nothing.
-  if (!files.length) await Promise.all(secretNames.map(removeSecret))
+  const isNew = !texts.size
+  if (isNew) await Promise.all(secretNames.map(removeSecret))
   const damaged = new Map<string, string | undefined>()
   const load = async (file: string, reading: Promise<string | undefined>) => {
     const text = await reading.catch(() => void locked.add(file))
@@ -84,11 +88,9 @@ export async function openStorage(): Promise<Damage[]> {
     // The phone's own values can be had again.
     else if (keyOf(nameOf(file))?.owner === 'person') damaged.set(file, text)
   }
-  const all = new Set([...files, ...(await filesIn(copies))])
-  await Promise.all([
-    ...[...all].map(file => load(file, readFile(folder, file))),
-    ...secretNames.map(name => load(name, readSecret(name))),
-  ])
+  const all = new Set(filesOf([...texts.keys(), ...copied]))
+  await Promise.all([...all].map(file => load(file, openText(file, texts.get(nameIn(file))))))
+  if (!isNew) await Promise.all(secretNames.map((name, at) => load(name, Promise.resolve(secrets[at]))))
   if (locked.size) {
     await pause(500)
     const again = [...locked]

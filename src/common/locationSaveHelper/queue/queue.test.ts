@@ -121,9 +121,13 @@ async function startApp(person = 'me') {
   const alive = <T>(value: Promise<T>): Promise<T> =>
     life.over ? never : value.then(come => (life.over ? never : come))
   vi.resetModules()
+  const filesIn = (folder: string) =>
+    [...disk].flatMap(([path, text]) =>
+      path.startsWith(folder) ? [[path.slice(folder.length + 1), text] as const] : [],
+    )
   vi.doMock('@/platform/files', () => ({
-    listTextFiles: async (folder: string) =>
-      [...disk.keys()].flatMap(path => (path.startsWith(folder) ? path.slice(folder.length + 1) : [])),
+    listTextFiles: async (folder: string) => filesIn(folder).map(([name]) => name),
+    readTextFiles: async (folder: string) => new Map(filesIn(folder)),
     readTextFile: async (path: string) => disk.get(path),
     writeTextFile: (path: string, text: string) => {
       if (!life.over) disk.set(path, text)
