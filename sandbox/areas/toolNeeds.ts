@@ -243,7 +243,7 @@ wmq('GET', 'need/allocate/viewList', call =>
   toolsPage(call, byId(call, call.query.needOrder), ({ id }) => ({ id })),
 )
 wmq('GET', 'need/applianceList', call =>
-  toolsPage(call, byId(call, call.query.needOrder), () => ({ id: undefined })),
+  toolsPage(call, byId(call, call.query.needOrder), () => ({ id: undefined, allocateStatus: undefined })),
 )
 
 const heldTypes = (call: Call) => {

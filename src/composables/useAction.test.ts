@@ -70,4 +70,19 @@ describe('an action whose answer got lost', () => {
     await submit(scanned)
     expect([then.mock.calls.length, left.length]).toEqual([1, 0])
   })
+
+  it('is asked about also when its form was closed and opened anew', async () => {
+    const memory = {}
+    const send = vi.fn(async () => lost)
+    const known = [undefined, true]
+    const submit = useAction((content: object) => ({
+      content,
+      memory,
+      send,
+      isDone: async () => known.shift(),
+    }))
+    await submit({ count: 2 })
+    await submit({ count: 2 })
+    expect([send.mock.calls.length, known.length]).toEqual([1, 0])
+  })
 })

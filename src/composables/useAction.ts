@@ -71,8 +71,10 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   /** Whether an earlier try has arrived, and what was written then; nothing when there was none. */
   async function earlierTry(given: A, isDone: Asks, memory: SentNote) {
     const { sent } = memory
-    if (sent === undefined || last?.given.some((each, at) => each !== given[at])) return undefined
-    const { result: there, tell } = await holdToasts(last?.isDone ?? isDone)
+    const isOther = last?.given.some((each, at) => each !== given[at])
+    // A note of one's own is of the last try alone.
+    if (sent === undefined || (isOther && memory === own)) return undefined
+    const { result: there, tell } = await holdToasts((!isOther && last?.isDone) || isDone)
     if (there === undefined) tell()
     else memory.sent = undefined
     return { there, sent }

@@ -53,6 +53,8 @@ const when: Field<Claim> = { label: '需求时间', key: 'applyDate' }
 /** What somebody reads who approves it, or takes its tools in. */
 export const reviewFields: Field<Claim>[] = [
   { label: '需求单号', key: 'id', copies: true },
+  { label: '申领班组', key: 'orgName', when: ({ orgName }) => orgName },
+  { label: '申领人', key: 'applyByName', when: ({ applyByName }) => applyByName },
   when,
   { ...needed, label: '需求数量' } as Field<Claim>,
   passed as Field<Claim>,
@@ -71,7 +73,7 @@ export const claimDetailFields: Field<Claim>[] = [{ label: '班组名称', key: 
 
 export const claimLineHead: CardHead<ClaimLine> = {
   title: ({ categoryName }) => categoryName,
-  where: ({ specName, manufacturerName }) => [specName, manufacturerName],
+  where: ({ specName, voltage, manufacturerName }) => [specName, voltage, manufacturerName],
 }
 export const claimLineFields: Field<ClaimLine>[] = [
   needed,
