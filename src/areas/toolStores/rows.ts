@@ -35,7 +35,8 @@ export const toolIdOf = ({ id, applianceId }: StoreTool): string => applianceId 
 export const statusOf = ({ statusName, statusStr }: StoreTool): string => statusName || statusStr || ''
 export const isAllotted = ({ isSubjoin }: StoreTool): boolean => same(isSubjoin, 0)
 export const isBack = ({ workStatus }: StoreTool): boolean => same(workStatus, 2)
-export const isSameKind = (a: StoreTool, b: Pick<StoreTool, 'categoryId' | 'specId'>): boolean =>
+type Kind = Pick<StoreTool, 'categoryId' | 'specId'>
+export const isSameKind = (a: Kind, b: Kind): boolean =>
   same(a.categoryId, b.categoryId) && same(a.specId, b.specId)
 
 // --- which tool a scanned text means -----------------------------------------------------------------------------
