@@ -23,7 +23,7 @@ export function listPath(
   { stores = false, unfolded = false } = {},
 ): string {
   const isHead = stores ? orgName === head || (isSyzx && !unfolded) : orgName.includes(head) || isSyzx
-  return isHead ? `${path}/${head}` : path
+  return isHead && path ? `${path}/${head}` : path
 }
 
 /** The share that the server gives; where it gives none, as for the sum of all units, it follows from the counts. */

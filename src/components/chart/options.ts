@@ -24,6 +24,15 @@ interface BarOptions {
 const legend = { bottom: 0, itemWidth: 14, itemHeight: 10, itemGap: 12 }
 const tooltip = { confine: true, textStyle: { fontSize: 13 } }
 
+/** Long names take two lines of the same length, and no more: the table below tells them whole. */
+export function axisName(name: string): string {
+  const shown = name.length > 16 ? `${name.slice(0, 15)}…` : name
+  // Figures and signs are half as wide.
+  if (shown.replace(/[ -~]{2}/g, '字').length <= 8) return shown
+  const half = Math.ceil(shown.length / 2)
+  return `${shown.slice(0, half)}\n${shown.slice(half)}`
+}
+
 /** Bars that lie end to end, a line for each name, the first on top. */
 export function stackedBars(
   names: string[],
@@ -39,13 +48,18 @@ export function stackedBars(
       axisPointer: { type: 'shadow' },
       valueFormatter: value => `${String(value || 0)}${unit}`,
     },
-    xAxis: { type: 'value', max: unit === '%' ? 100 : undefined, minInterval: 1 },
+    xAxis: {
+      type: 'value',
+      max: unit === '%' ? 100 : undefined,
+      minInterval: 1,
+      axisLabel: { hideOverlap: true },
+    },
     yAxis: {
       type: 'category',
       inverse: true,
       data: names,
       axisTick: { show: false },
-      axisLabel: { width: 84, overflow: 'break', lineHeight: 14, interval: 0 },
+      axisLabel: { formatter: axisName, lineHeight: 14, interval: 0 },
     },
     series: bars.map(({ name, tone, data, silent }) => ({
       type: 'bar' as const,
@@ -57,7 +71,7 @@ export function stackedBars(
       label: {
         show: !silent,
         color: '#fff',
-        fontSize: 10,
+        fontSize: 12,
         formatter: ({ value }) => (Number(value) >= from ? `${Number(value)}${unit}` : ''),
       },
       // A figure that is wider than its bar is put out of sight: a tap on the bar tells it.
@@ -86,7 +100,7 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
     series: [
       {
         type: 'pie',
-        radius: ring ? ['32%', '50%'] : '52%',
+        radius: ring ? ['30%', '46%'] : '46%',
         minAngle: 8,
         color: (['brand', 'good', 'warn', 'risk-5', 'bad', 'ink-3'] as const).map(colorOf),
         // Names of many small slices would write over each other: a tap tells them.
@@ -97,8 +111,8 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
           formatter: ring ? '{b}\n{d}%' : '{b}\n{c}个 {d}%',
           alignTo: 'edge',
           edgeDistance: 0,
-          fontSize: 11,
-          lineHeight: 14,
+          fontSize: 12,
+          lineHeight: 15,
         },
         labelLine: { length: 10, length2: 4 },
       },

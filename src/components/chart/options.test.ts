@@ -1,0 +1,9 @@
+import { expect, it } from 'vitest'
+import { axisName } from './options'
+
+it.each([
+  ['云溪供电公司', '云溪供电公司'],
+  ['12.云溪供电公司', '12.云溪供电公司'],
+  ['云溪供电公司配电运检部', '云溪供电公司\n配电运检部'],
+  ['云溪供电公司配电运检部城东配电运维管理所', '云溪供电公司配电\n运检部城东配电…'],
+])('writes %s beside its bar in two lines at most', (name, shown) => expect(axisName(name)).toBe(shown))
