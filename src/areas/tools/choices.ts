@@ -43,12 +43,26 @@ const optionsOf = (reply: Result<Named[] | undefined>): Result<Option[]> =>
       )
     : reply
 
+/** Teams give their stores the same names: such a one also tells whose it is. */
+async function storesAt(path: string, query: object, pageSize: number): Promise<Result<Option[]>> {
+  const reply = await allRecords<Named & { orgPath?: string }>(path, query, pageSize)
+  const options = optionsOf(reply)
+  if (!reply.success || !options.success) return options
+  const names = reply.data.map(({ name }) => name)
+  const isShared = (name: string) => names.indexOf(name) !== names.lastIndexOf(name)
+  return done(
+    options.data.map((option, at) => ({
+      ...option,
+      ...(isShared(option.name) && { note: reply.data[at]?.orgPath?.split('/').slice(-2).join(' / ') }),
+    })),
+  )
+}
+
 export const offered = {
-  stations: async (orgPath?: string) =>
-    optionsOf(await allRecords('/wmq/api/station/getPageStation', { orgPath }, 30)),
+  stations: (orgPath?: string) => storesAt('/wmq/api/station/getPageStation', { orgPath }, 30),
   /** The person's own, of which one can be patrolled. */
-  myStations: async (query: object = {}, pageSize = 30) =>
-    optionsOf(await allRecords('/wmq/api/station/getPageMyStation', query, pageSize)),
+  myStations: (query: object = {}, pageSize = 30) =>
+    storesAt('/wmq/api/station/getPageMyStation', query, pageSize),
   categories: async (query: object = {}) =>
     optionsOf(await wmqRequest.get('/wmq/api/applianceCategory/allTwoTree', query)),
   specs: async (categoryId?: CodeLike) =>
