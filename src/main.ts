@@ -11,26 +11,33 @@ import TitleButtonView from './app/TitleButtonView.vue'
 import { viewOf } from './app/views'
 import { on } from './common/events'
 import { resumeSession } from './common/session'
-import { openStorage } from './common/storage'
+import { openStorage, type Damage } from './common/storage'
 import EmptyState from './components/list/EmptyState.vue'
 import { onlyTab } from './platform/onlyTab'
 import { startPages, useEvents } from './platform/pages'
-import { within } from './platform/patience'
+import { pause, within } from './platform/patience'
 import { isOnSandbox } from './platform/sandbox'
 import { settings } from './settings'
 
-const alone = onlyTab().then(() => true)
-if (!(await within(500, alone, false))) {
-  const text = '应用已在另一个标签页打开，请回到那里继续。关闭那个标签页后，这里会自动打开'
+/** Tells what the start waits for. */
+async function showing<T>(text: string, awaited: Promise<T>): Promise<T> {
   const notice = createApp(EmptyState, { text })
   notice.mount('#app')
-  await alone
+  const value = await awaited
   notice.unmount()
+  return value
 }
+const reopenStorage = (): Promise<Damage[]> => pause(1000).then(openStorage).catch(reopenStorage)
+
+const alone = onlyTab().then(() => true)
+if (!(await within(500, alone, false)))
+  await showing('应用已在另一个标签页打开，请回到那里继续。关闭那个标签页后，这里会自动打开', alone)
 
 const app = createApp(App).use(createPinia())
 useEvents(on)
-const damages = await openStorage()
+const damages = await openStorage().catch(() =>
+  showing('暂时无法读取本机保存的数据，正在重试。如果长时间没有反应，请重新打开应用', reopenStorage()),
+)
 resumeSession()
 await launch()
 startPages(

@@ -43,9 +43,10 @@ export async function removeTextFile(path: string): Promise<void> {
   await removeAnyFile(path)
 }
 
+/** A phone has no folder before its first file. A browser that can't answer rejects: that isn't the same as nothing. */
 async function namesIn(folder: string): Promise<string[]> {
+  if (!phone) return browser.namesIn(folder)
   try {
-    if (!phone) return await browser.namesIn(folder)
     const { files } = await Filesystem.readdir({ path: folder, directory })
     const names = files.filter(file => file.type === 'file').map(file => file.name.replace(/\.new$/, ''))
     return [...new Set(names)]
@@ -57,7 +58,7 @@ export const listTextFiles = namesIn
 
 /** All texts of a folder by name. One that can't be read has none. */
 export async function readTextFiles(folder: string): Promise<Map<string, string | undefined>> {
-  if (!phone) return browser.textsIn(folder).catch(() => new Map<string, string>())
+  if (!phone) return browser.textsIn(folder)
   const read = async (name: string) => [name, await readTextFile(`${folder}/${name}`)] as const
   return new Map(await Promise.all((await namesIn(folder)).map(read)))
 }

@@ -69,7 +69,10 @@ async function repair(file: string, text = ''): Promise<Damage> {
   return { name, isRestored: copy.isWhole }
 }
 
-/** Fills the memory; the app starts after it. Tells what was damaged. */
+/**
+ * Fills the memory; the app starts after it. Tells what was damaged. Rejects when nothing can be read now: an app that
+ * began without its records would write over them.
+ */
 export async function openStorage(): Promise<Damage[]> {
   const [texts, copied, secrets] = await Promise.all([
     readTextFiles(folder),

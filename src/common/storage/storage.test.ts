@@ -117,6 +117,20 @@ it('loses no draft, and none of its photos, when the key store does not answer a
   expect(third.read('formDrafts')).toEqual({ old: { photo: '1.jpg' }, a: {}, b: {} })
 })
 
+it('does not begin without its records when the browser can not read them', async () => {
+  const first = await startApp()
+  first.setOwner('me')
+  await first.write('lineOff_commitPlans_array', [queued('1')])
+  const opening = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new Error('busy')
+  })
+  await expect(startApp()).rejects.toThrow('busy')
+  opening.mockRestore()
+  const second = await startApp()
+  second.setOwner('me')
+  expect(second.read('lineOff_commitPlans_array')).toHaveLength(1)
+})
+
 it('saves the sound records of a file whose copy is damaged too', async () => {
   const { writeTextFile } = await import('@/platform/files')
   await writeTextFile(queueFile, '[null,{"queueId":"3","imageList":[]}]')
