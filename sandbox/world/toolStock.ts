@@ -264,11 +264,12 @@ export const stockOf = (world: World): Stock =>
 
 /** How a tool stands today. */
 export function stateOf(tool: Tool, now: number): { newStatus: number; chaoQiDays?: number; dates: Json } {
-  const expiryTime = month(tool.produceDate, tool.shelfLife)
-  const nextExpTime = tool.lastExpTime && month(tool.lastExpTime, tool.expPeriod ?? 0)
+  // Who edits a tool may leave its dates empty.
+  const expiryTime = tool.produceDate ? month(tool.produceDate, tool.shelfLife) : undefined
+  const nextExpTime = tool.lastExpTime ? month(tool.lastExpTime, tool.expPeriod ?? 0) : undefined
   const dates = { expiryTime, nextExpTime }
   if (tool.given) return { newStatus: tool.given, chaoQiDays: tool.given === 10 ? 3 : undefined, dates }
-  const [expired, late] = [expiryTime, nextExpTime ?? '9999-12-31'].map(date => daysSince(now, date))
+  const [expired, late] = [expiryTime, nextExpTime].map(date => daysSince(now, date ?? '9999-12-31'))
   if (expired! > 0) return { newStatus: 8, chaoQiDays: expired, dates }
   if (late! > 0) return { newStatus: 6, chaoQiDays: late, dates }
   if (expired! > -30) return { newStatus: 7, dates }
