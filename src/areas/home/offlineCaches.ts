@@ -6,16 +6,25 @@ import { waiting } from '@/common/locationSaveHelper/queue'
 import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
-import { write } from '@/common/storage'
+import { peek, write } from '@/common/storage'
 import { today } from '@/platform/clock'
 
 // What the next three days bring, for work without a network. What was done meanwhile and still waits to be sent
 // stays marked as done, so that nobody does it twice.
 
+const latest: Record<string, object> = {}
+/** Whether an answer still holds when it comes: nothing newer was asked, and nobody has worked on meanwhile. */
+function asking(name: 'lineOff_Plans' | 'lineOff_Dutys' | 'lineOff_supervision'): () => boolean {
+  const known = peek(name)
+  const own = (latest[name] = {})
+  return () => latest[name] === own && peek(name) === known
+}
+
 export async function load3PlanData(): Promise<void> {
   if (getNetStateIsOffline_sync() || !havePower('DAILYGROUP:QUERY')) return
+  const holds = asking('lineOff_Plans')
   const reply = await getPlans(3)
-  if (!reply.success) return
+  if (!reply.success || !holds()) return
   const plans = reply.data.filter(plan => plan.dataSource !== 'NEWKRD')
   await write('lineOff_Plans', plans.map(withQueue))
 }
@@ -23,8 +32,9 @@ export async function load3PlanData(): Promise<void> {
 export async function load3DutysData(): Promise<void> {
   const inspects = havePower('DAILYPLA:QUERY') || havePower('DAYINSPECTOR:QUERY')
   if (getNetStateIsOffline_sync() || !inspects) return
+  const holds = asking('lineOff_Dutys')
   const reply = await getInspections(3)
-  if (!reply.success) return
+  if (!reply.success || !holds()) return
   const queued = new Set(waiting('inspection').map(entry => entry.inspectionDataId))
   const copied = [
     'location',
@@ -57,6 +67,7 @@ interface SupervisionRow {
 export async function storeSupervisionCommand(): Promise<void> {
   const person = personInfo()
   if (getNetStateIsOffline_sync() || !person?.isMainGroup || !havePower('DUTYPLA:QUERY')) return
+  const holds = asking('lineOff_supervision')
   const reply = await get<{ items?: SupervisionRow[] }>(
     withQuery('/quv-pla/supervision/query/recordPage', {
       page: 1,
@@ -67,7 +78,7 @@ export async function storeSupervisionCommand(): Promise<void> {
       endTime: getAfterDate(2),
     }),
   )
-  if (!reply.success) return
+  if (!reply.success || !holds()) return
   const queued = new Set(waiting('supervision').map(entry => entry.supervisionId))
   const rows = (reply.data?.items ?? []).map(row => {
     const plan = row.planSupervisionView ?? {}
