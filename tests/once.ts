@@ -5,7 +5,7 @@ import { setClock, signedIn } from './steps'
 type Trouble = 'loseAnswer' | 'twice'
 
 /** Something that must be done once, whatever the network does with its request. */
-export interface Deed {
+interface Deed {
   name: string
   as: string
   /** Where the app begins for somebody who isn't admitted yet. */

@@ -15,7 +15,7 @@ const kinds: Record<string, [list: string, right?: string]> = {
   BY_PANGTSA: ['inspectorsByPangtsa'],
 }
 
-export const plannedFor = (world: World, planId: string): Inspection[] =>
+const plannedFor = (world: World, planId: string): Inspection[] =>
   fieldworkOf(world).inspections.filter(each => each.planned && each.planId === planId)
 
 /** Those of all roles together, and those of each. */

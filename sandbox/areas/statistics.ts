@@ -63,7 +63,7 @@ function daysOf(word: string, now: number): string | undefined {
 }
 
 /** First and last moment of "2026-01-05~2026-01-06", of times, or of a word for days. */
-export function momentsIn(asked: string, now: number): [first: number, last: number] {
+function momentsIn(asked: string, now: number): [first: number, last: number] {
   const [first = '', last = first] = (daysOf(asked, now) ?? asked).split('~').map(text => text.trim())
   const isDay = !/:|T@/.test(last)
   return [first ? timeOf(first) : 0, last ? timeOf(last) + (isDay ? dayLength - 1 : 0) : Infinity]

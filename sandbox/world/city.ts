@@ -3,7 +3,7 @@ import { toGcj02, wgs84 } from '../../src/common/util/geography'
 // The invented city, in metres east and north of its middle. Map, addresses and searches are made of this.
 
 export type Metres = readonly [east: number, north: number]
-export type LngLat = [longitude: number, latitude: number]
+type LngLat = [longitude: number, latitude: number]
 
 /** The map service's own system of coordinates lies a little beside the others. */
 const shift = [0.0065, 0.006] as const
@@ -36,7 +36,7 @@ const points = (text: string): Metres[] =>
   text.split(' ').map(pair => pair.split(',').map(Number) as unknown as Metres)
 
 /** A line through a few points, without corners. */
-export function smooth(through: Metres[], pieces = 8): Metres[] {
+function smooth(through: Metres[], pieces = 8): Metres[] {
   const at = (index: number) => through[Math.min(through.length - 1, Math.max(0, index))]!
   return through.flatMap((start, index) => {
     if (index === through.length - 1) return [start]
@@ -52,7 +52,7 @@ export function smooth(through: Metres[], pieces = 8): Metres[] {
   })
 }
 
-export interface Street {
+interface Street {
   name: string
   /** 1 leads out of the city, 2 through it, 3 is a street of a quarter. */
   rank: 1 | 2 | 3
@@ -78,7 +78,7 @@ export const streets: Street[] = [
   street(1, '云南公路', '-120,-3000 -500,-4300 200,-6200 -300,-8800'),
 ]
 
-export interface Place {
+interface Place {
   name: string
   at: Metres
   /** Towns have districts of their own. */
@@ -190,7 +190,7 @@ function reach({ way }: Street, spot: Metres): { off: number; along: number; sid
   return best
 }
 
-export interface Address {
+interface Address {
   city: string
   district: string
   address: string

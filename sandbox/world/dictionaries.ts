@@ -102,5 +102,3 @@ export function wordsOf(table: string): Record<string, string> {
   if (!entries) throw new Error(`there is no dictionary ${table}`)
   return Object.fromEntries(entries.map(({ value, name }) => [value, name]))
 }
-export const wordOf = (table: string, code: unknown): string =>
-  wordsOf(table)[String(code)] ?? String(code ?? '')

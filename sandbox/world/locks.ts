@@ -13,7 +13,7 @@ export interface Door {
   latitude?: number
   [member: string]: unknown
 }
-export interface Lock {
+interface Lock {
   id: string
   name: string
   /** The padlock's Bluetooth name stands in it from the fifth sign on. */

@@ -3,7 +3,7 @@ import { settings } from '../../src/settings'
 
 // Padlocks, seen from their own side. Nothing here is shared with the app that speaks to them.
 
-export interface Sent {
+interface Sent {
   /** In milliseconds from now. */
   after: number
   /** Nothing when the padlock goes out of reach. */

@@ -2,7 +2,7 @@ import type { World } from '.'
 import { byAccount, type Row } from './workflow'
 
 /** A leader who may visit sites and teams. */
-export interface Cadre extends Row {
+interface Cadre extends Row {
   id: string
   personId: string
   name: string

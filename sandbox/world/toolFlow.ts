@@ -5,8 +5,8 @@ import { stationOf, stockOf, testCentres, toolTypes, type Tool } from './toolSto
 // Tests on the tool server. An order goes from node to node; after the test centre has taken the tools in, they are
 // tested at once: the last one fails, and a new one takes its place.
 
-export type Node = '班组出库' | '中心入库' | '中心配发' | '班组入库' | '完结'
-export interface TestTool {
+type Node = '班组出库' | '中心入库' | '中心配发' | '班组入库' | '完结'
+interface TestTool {
   toolId: string
   stationId: string
   /** 1 came in place of another one. */

@@ -7,11 +7,11 @@ import { stateOf, stockOf, toolTypes, type Tool } from './toolStock'
 
 // Tools that left their stores, and what they were taken for. A tool that is out is "at work" in the stock.
 
-export interface Kind {
+interface Kind {
   categoryId: string
   specId: string
 }
-export interface Line extends Partial<Kind> {
+interface Line extends Partial<Kind> {
   id: string
   toolId?: string
   /** 1 out, 2 back */

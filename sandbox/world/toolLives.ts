@@ -141,7 +141,7 @@ export const usesOf = (world: World, tool: Tool): Json[] =>
   }))
 
 /** All tools of a group come to it together. The last ones wait to be taken over. */
-export interface Allotment extends Json {
+interface Allotment extends Json {
   groupIn?: string
   allocateUser: string
   allocateDate: number

@@ -53,7 +53,7 @@ export interface Need {
 }
 
 /** The store in which a centre keeps its spares. */
-export const spareStore = (world: World, centreId: unknown): Station | undefined => {
+const spareStore = (world: World, centreId: unknown): Station | undefined => {
   const name = testCentres.find(({ expCenterId }) => expCenterId === centreId)?.expCenterName ?? '-'
   return stockOf(world).stations.find(each => each.type === 1 && each.name.startsWith(name.slice(0, 2)))
 }

@@ -8,7 +8,7 @@ import { begunTests, type TestMark } from './toolTests'
 
 // Safety tools: one stock behind both tool servers.
 
-export interface ToolType {
+interface ToolType {
   id: string
   name: string
   /** 1 insulating, 2 worn by a person, 3 for climbing, 4 with electronics */

@@ -6,7 +6,7 @@ import { clausesOf } from './library'
 import type { Person } from './people'
 import { byAccount, commit, draft, end, newId, timeOf, type Command, type Row } from './workflow'
 
-export type ViolatorState = 'COMMITTED' | 'APPEALING' | 'CONFIRMED' | 'COMPLETED' | 'CLOSED' | 'REVOKED'
+type ViolatorState = 'COMMITTED' | 'APPEALING' | 'CONFIRMED' | 'COMPLETED' | 'CLOSED' | 'REVOKED'
 export interface Violator extends Row {
   id: string
   violationId: string
@@ -82,7 +82,7 @@ interface Procedure {
   /** Of the form. */
   must: string
 }
-export const procedures: Record<string, Procedure> = {
+const procedures: Record<string, Procedure> = {
   VIOLATION_APPEAL: {
     from: ['COMMITTED'],
     keys: 'appealBusinessKeys',

@@ -4,7 +4,7 @@ import type { Person } from './people'
 
 export type Row = Record<string, unknown>
 
-export interface Step {
+interface Step {
   taskId: string
   activityId: string
   activityName: string

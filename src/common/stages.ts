@@ -15,7 +15,7 @@ export interface StageGroup {
   must?: boolean
 }
 
-export interface Stage {
+interface Stage {
   title: string
   director: '/state/_start' | '/state/_finish' | '/state/_complete'
   member: '/workers/_start' | '/workers/_finish' | '/workers/_complete'

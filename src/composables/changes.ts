@@ -4,7 +4,7 @@ type Thing = Record<string, unknown>
 type Things = Thing[]
 
 /** What somebody has changed of a record, and what it was before. */
-export interface Changes {
+interface Changes {
   was: Thing
   now: Thing
   /** Members that were changed by one act, as a person's id and name. */

@@ -26,7 +26,7 @@ interface Options<R, C extends object> {
   keep?: (row: R) => boolean
 }
 
-export type ListState = 'idle' | 'loading' | 'more' | 'end' | 'failed'
+type ListState = 'idle' | 'loading' | 'more' | 'end' | 'failed'
 
 /** A list that grows page by page. */
 export function usePagedList<R, C extends object = object>({

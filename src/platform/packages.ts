@@ -1,7 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { within } from './patience'
 
-export type PackageKind = 'app' | 'resources'
+type PackageKind = 'app' | 'resources'
 /** Bytes; the total is 0 while the server has not told it. */
 export interface Progress {
   received: number

@@ -4,7 +4,7 @@ import { getEnvironment } from './environment'
 import { within } from './patience'
 import { sandboxPosition } from './sandbox'
 
-export interface Fix {
+interface Fix {
   longitude: number
   latitude: number
   accuracy?: number

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 
-export interface Notice {
+interface Notice {
   title: string
   content: string
 }

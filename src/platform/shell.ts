@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { turnScreen } from './orientation'
 import { back, isAtRest, setForeground } from './pages'
 
-export interface Shell {
+interface Shell {
   onForeground: () => void
   onBackground: () => void
 }

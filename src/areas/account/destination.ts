@@ -4,10 +4,10 @@ import type { PageHandle } from '@/platform/pages'
 import { settings } from '@/settings'
 
 /** Words that name the next page; the last five come from the servers' side only. */
-export type Word =
+type Word =
   Awaited<ReturnType<typeof beginLogin>> | 'bindUserInfo' | 'Identification' | 'error' | 'pause' | 'password'
 
-export type Way = (page: PageHandle) => unknown
+type Way = (page: PageHandle) => unknown
 
 const replaceBy =
   (path: PagePath, query?: Record<string, unknown>): Way =>
@@ -37,7 +37,7 @@ export function follow(page: PageHandle, word: Word, own: Partial<Record<Word, W
   void (own[word] ?? ways[word] ?? ways.login)(page)
 }
 
-export const stay: Way = () => undefined
+const stay: Way = () => undefined
 
 /** On the sign-in page the account pages open on top, so that the way back leads to what was typed. */
 export const fromSignIn: Partial<Record<Word, Way>> = {
@@ -49,7 +49,7 @@ export const fromSignIn: Partial<Record<Word, Way>> = {
 }
 
 /** The login that needs no typing: the remembered one, else the one that a sibling app handed over. */
-export function storedCredentials(): Credentials | undefined {
+function storedCredentials(): Credentials | undefined {
   const { account, password, isOtherJump, otherAccount } = getLoginMessage()
   if (account && password) return { account, password }
   if (isOtherJump && otherAccount)

@@ -1,10 +1,2 @@
 export { offerOwnPlace } from './ownPlace'
-export {
-  follow,
-  fromSignIn,
-  signInByItself,
-  stay,
-  storedCredentials,
-  type Way,
-  type Word,
-} from './destination'
+export { follow, fromSignIn, signInByItself } from './destination'

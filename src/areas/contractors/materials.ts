@@ -21,19 +21,19 @@ interface Paper {
   /** As the server says of those that it has. */
   valid?: boolean
 }
-export interface Credential extends Paper {
+interface Credential extends Paper {
   type: string
   /** Of contracts that it allows; empty where the type has none. */
   grade: string
   qualificationCertificateNo: string
 }
-export interface Insurance extends Paper {
+interface Insurance extends Paper {
   name: string
   code: string
   amount: string
 }
 /** Somebody who leads has learned how to work safely. */
-export interface Training extends Paper {
+interface Training extends Paper {
   role: string
   name: string
   idNumber: string

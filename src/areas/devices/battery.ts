@@ -4,7 +4,7 @@ import { done, type Result } from '@/common/result'
 import type { ChartOption } from '@/components/chart/engine'
 
 /** A moment, and the charge in percent. */
-export type ChargePoint = [time: number, charge: number]
+type ChargePoint = [time: number, charge: number]
 
 /** The charge of one day, at most 150 reports. */
 export async function getBatteryHistory(uuid: string, day: string): Promise<Result<ChargePoint[]>> {

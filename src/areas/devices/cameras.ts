@@ -16,7 +16,7 @@ export interface VideoDeviceRecord {
 }
 
 type Filter = 'departId' | 'stationName' | 'deviceName' | 'videoDeviceCode'
-export type CameraSearch = Record<Filter, string> & { deviceType: string }
+type CameraSearch = Record<Filter, string> & { deviceType: string }
 
 export const cameraTypes: { value: string; name: string; filters: Filter[] }[] = [
   { value: '21', name: '布控球', filters: ['departId', 'deviceName', 'videoDeviceCode'] },

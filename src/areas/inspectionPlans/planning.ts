@@ -18,7 +18,7 @@ export interface PlanningRow {
 }
 
 /** BY_SELF has its list in `inspectorsBySelf`. */
-export const listName = (type: string): `inspectors${string}` =>
+const listName = (type: string): `inspectors${string}` =>
   `inspectors${type
     .toLowerCase()
     .split('_')

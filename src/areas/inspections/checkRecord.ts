@@ -18,7 +18,7 @@ export interface CheckRecord {
   location?: string
   inspectionLevel?: CodeLike
 }
-export interface FoundViolation {
+interface FoundViolation {
   id: string
   description?: string
   remark?: string
@@ -31,7 +31,7 @@ export interface FoundProblem {
   problemType?: string
   description?: string
 }
-export type InspectionPart = 'inspectors' | 'problems' | 'torturers' | 'implicators' | 'violations'
+type InspectionPart = 'inspectors' | 'problems' | 'torturers' | 'implicators' | 'violations'
 
 /** All inspections of a day's work, or a single one. */
 export async function getRecords({ planId, id }: Partial<CheckRecord>): Promise<Result<CheckRecord[]>> {

@@ -5,7 +5,7 @@ import { partOf } from '@/composables/useDraft'
 import type { PageHandle } from '@/platform/pages'
 
 /** What a finding's page learns of the record that it is written for. */
-export interface Opener {
+interface Opener {
   id?: string
   /** Under which name the record is kept while it is being written. */
   draft?: string

@@ -18,7 +18,7 @@ const unitMembers = [
   'personGroupPathName',
 ] as const
 /** The unit for which somebody inspects. */
-export type Unit = Partial<Record<(typeof unitMembers)[number], string>>
+type Unit = Partial<Record<(typeof unitMembers)[number], string>>
 export const unitOf = (record: Unit): Unit =>
   Object.fromEntries(unitMembers.map(member => [member, record[member]]))
 

@@ -10,7 +10,7 @@ interface Pooled {
   checkItem?: CodeLike
 }
 
-export const unableText = '承包商或队伍不在工作池，不能参加作业'
+const unableText = '承包商或队伍不在工作池，不能参加作业'
 
 /** Who is in the working pool, but whose company or team is not, can't work either. */
 export const isUnable = ({ pool }: Pooled, ...standings: (CodeLike | false)[]): boolean =>

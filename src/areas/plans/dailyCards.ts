@@ -26,7 +26,7 @@ export interface DailyCard extends DailyPlan {
   btnTitle: string
 }
 
-export const cardOf = (plan: DailyPlan & Partial<DailyCard>): DailyCard => ({
+const cardOf = (plan: DailyPlan & Partial<DailyCard>): DailyCard => ({
   ...plan,
   wholeRiskLevel: riskLevelText(plan.riskLevel),
   currentRiskLevel: riskLevelText(plan.dayRiskLevel),

@@ -42,7 +42,7 @@ const sizes: Table = {
   ],
 }
 
-export interface JobKind {
+interface JobKind {
   title: string
   help: string
   table: Table

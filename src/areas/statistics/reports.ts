@@ -46,7 +46,7 @@ const later = names('PERSON_GROUP_PATH_NAME COVER_GROUP_NAME VIOLATION_COUNT')
 const isOfDays = (model: string) => ['PLA_PLAN', 'VIDEO_CONDITION'].includes(model)
 const isWaiting = ({ STATE }: ReportRow) => STATE === '未开始'
 
-export function reportFields(model: string, columns: ModelColumn[]): Field<ReportRow>[] {
+function reportFields(model: string, columns: ModelColumn[]): Field<ReportRow>[] {
   const left = [...never, ...(isOfDays(model) ? notOfPlans : model === 'PLA_VIOLATOR' ? notOfViolators : [])]
   const shown = columns.filter(({ name, hidden }) => !Number(hidden) && !left.includes(name))
   const find = (wanted: string[]) =>

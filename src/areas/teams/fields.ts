@@ -13,7 +13,7 @@ import {
 } from './form'
 
 /** What other pages and the tree of organisations answer. */
-export interface Pickers {
+interface Pickers {
   owner: (form: TeamForm) => unknown
   company: (form: TeamForm) => unknown
   project: (form: TeamForm) => unknown

@@ -36,7 +36,7 @@ const asList = <T>(reply: Result<unknown>): Result<T[]> =>
 const ask = (what: string, query: Record<string, string | number>, quiet = false) =>
   get(withQuery(`/quv-sync/camera/${what}`, query), {}, { quiet })
 
-export type Order = 'locatUp' | 'camReset' | 'locatDown' | 'ancuoPlay' | 'workPause' | 'rework'
+type Order = 'locatUp' | 'camReset' | 'locatDown' | 'ancuoPlay' | 'workPause' | 'rework'
 export const order = (planId: string, cmd: Order, loading = false): Promise<Result<unknown>> =>
   post('/quv-sync/camera/send/margin', { ticketNo: planId, cmd }, { loading })
 

@@ -1,7 +1,7 @@
 // The company's safety rules for each kind of work, as its tickets print them. What stands here only shows where
 // they belong: every sentence that begins with "示例" has to be replaced by the company's own before tickets are used.
 
-export interface Risk {
+interface Risk {
   risk: string
   measures: string
 }

@@ -19,7 +19,7 @@ const forms = {
   OUT_COMPANY_PERMIT: 'OUT_COMPANY_PERMIT',
 }
 
-export const applicationRow = ({ data, processDefineKey, ...task }: Application): ApplicationRow => {
+const applicationRow = ({ data, processDefineKey, ...task }: Application): ApplicationRow => {
   const isCompany = processDefineKey === 'OUT_COMPANY_PERMIT'
   return {
     ...data,

@@ -5,7 +5,7 @@ import { today } from '@/platform/clock'
 import { setIconBadge } from '@/platform/iconBadge'
 import { setTabBadge } from '@/platform/pages'
 
-export type TodoListName = 'agent' | 'finished' | 'rejected'
+type TodoListName = 'agent' | 'finished' | 'rejected'
 
 /** Kinds that do not count as waiting for the user. */
 const hiddenKinds = [

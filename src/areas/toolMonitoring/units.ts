@@ -2,7 +2,7 @@ import type { ToolServerUser } from '@/common/into/userInfo'
 import type { Counted, Figure } from '@/components/card/CountTable.vue'
 
 /** A unit as the tool server's figures name it. */
-export interface WatchedUnit {
+interface WatchedUnit {
   orgName?: string
   /** By this name the server wants to hear of it again. */
   cityName?: string

@@ -17,7 +17,7 @@ export interface ToolsAsked {
   nextExpTimeType?: string
   nextExpTimeFormat?: string
 }
-export interface StoresAsked {
+interface StoresAsked {
   bmxz?: string
   objId?: string
   path?: string

@@ -60,7 +60,7 @@ export interface NeedTool {
 }
 
 /** By their codes. */
-export const needKinds = ['备品需求单', '新品需求单']
+const needKinds = ['备品需求单', '新品需求单']
 /** An order without a kind is one for new tools. */
 export const isForSpares = ({ mainNeedType }: Pick<NeedOrder, 'mainNeedType'>): boolean =>
   same(mainNeedType, '0')

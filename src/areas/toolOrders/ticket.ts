@@ -35,7 +35,7 @@ export interface TicketPlace {
   dismantleLookBy?: string
 }
 /** Tools of a kind: how many are needed, drawn, installed, brought back. */
-export interface ToolSum {
+interface ToolSum {
   stationName?: string
   categoryName?: string
   voltage?: string

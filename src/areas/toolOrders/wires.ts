@@ -22,7 +22,7 @@ export interface GroundWire {
   dismantleBy?: string
 }
 /** Where the wires of a ticket hang, and the ticket or the requisition that they belong to. */
-export interface WirePlaces {
+interface WirePlaces {
   placeMap?: Record<string, GroundWire[]>
   workTicketInfoVo?: Partial<
     Record<

@@ -40,7 +40,7 @@ export interface PatrolHead extends PatrolRow {
 }
 export const numberOf = ({ inspectNum, inspectNUum }: PatrolHead): string => inspectNum ?? inspectNUum ?? ''
 
-export const patrolLists = { waiting: 'listWait', again: 'supplementList', finished: 'listHead' } as const
+const patrolLists = { waiting: 'listWait', again: 'supplementList', finished: 'listHead' } as const
 export type PatrolStage = keyof typeof patrolLists
 export const getPatrols = (stage: PatrolStage, next?: Next, query: object = {}) =>
   asToolUser(userId => getStoreRows<PatrolRow>(base + patrolLists[stage], next, { ...query, userId }))

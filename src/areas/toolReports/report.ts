@@ -30,7 +30,7 @@ interface ReportTypeEntry {
   expReportType?: string
   toApplianceViewList?: ReportToolRow[]
 }
-export interface ExperimentReport extends TestOrderRow {
+interface ExperimentReport extends TestOrderRow {
   expCenterName?: string
   seal?: string
   reportToApplianceList?: ReportTypeEntry[]

@@ -15,7 +15,7 @@ interface TreeNode {
 const known = new Map<string, { units: TreeNode[]; kind?: 'bm' | 'bz' }>()
 
 /** Units, their departments, and the groups of these. */
-export async function companyTree(above?: string): Promise<OrganisationNode[] | undefined> {
+async function companyTree(above?: string): Promise<OrganisationNode[] | undefined> {
   const { units = [], kind } = (above && known.get(above)) || {}
   const query = above ? { companyId: above, bmxz: kind } : {}
   const reply = await toolServer.get<{ child?: TreeNode[] | null } | null>(

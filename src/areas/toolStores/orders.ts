@@ -5,7 +5,7 @@ import { getLines } from './returning'
 import { isBack, toolIdOf, type StoreTool } from './rows'
 
 /** What was taken from the stores without a ticket or a plan. */
-export interface CollectOrder {
+interface CollectOrder {
   collectNumber: string
   applyTime?: TimeValue
   collectAmount?: CodeLike

@@ -12,7 +12,7 @@ import { isSameKind, numberIn, toolIdOf, type StoreTool } from './rows'
 import { tell } from './useStep'
 
 /** The first line that a tool can fill: the one that it came with, or an open one of its kind. */
-export const lineFor = (lines: StoreTool[], tool: StoreTool): StoreTool | undefined =>
+const lineFor = (lines: StoreTool[], tool: StoreTool): StoreTool | undefined =>
   lines.find(line => line.applianceId === tool.id) ??
   lines.find(line => !line.applianceId && isSameKind(line, tool))
 

@@ -9,7 +9,7 @@ import { ask, clearToast, type Question } from '@/platform/ui'
 /** Stays until it was read: whoever wears gloves is slower than a toast. */
 export const tell = (content: string): Promise<boolean> => ask({ title: '提示', content, showCancel: false })
 
-export interface Step {
+interface Step {
   question?: () => Question | undefined
   mask: string
   send: () => Promise<Result<unknown>>

@@ -91,7 +91,7 @@ interface OrganizationNode {
   subNum?: number
 }
 /** The units below one, or the first ones. */
-export async function toolUnits(parentId?: string): Promise<OrganisationNode[] | undefined> {
+async function toolUnits(parentId?: string): Promise<OrganisationNode[] | undefined> {
   const reply = await wmqRequest.get<OrganizationNode[] | undefined>(
     '/wmq/api/organization/getListOrganization?isanqiju=1',
     { parentId },

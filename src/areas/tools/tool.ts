@@ -86,7 +86,7 @@ const lines = {
   virtual: { label: '虚拟ID', key: 'virtualId', when: tool => tool.virtualId },
   tags: { label: 'PellarID', key: 'ulvoGroup', when: tool => tool.ulvoGroup },
 } satisfies Record<string, Field<Appliance>>
-export type ToolLine = keyof typeof lines
+type ToolLine = keyof typeof lines
 /** Some pages have words of their own for a line. */
 export const toolFields = (
   names: ToolLine[],

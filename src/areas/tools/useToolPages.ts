@@ -7,7 +7,7 @@ export interface ToolUnit {
 }
 
 /** What a list of tools is limited to. Several codes or ids are joined by ",". */
-export interface ToolConditions {
+interface ToolConditions {
   /** States of `toolState`. */
   statuss?: string
   stationIds?: string

@@ -4,12 +4,12 @@ import type { Choice } from '@/components/form/ChoiceGroup.vue'
 
 // The codes of the tool servers, and what they are called.
 
-export interface State {
+interface State {
   text: string
   tone?: Tone
 }
 export type StateTable = Readonly<Record<string, State>>
-export type WordTable = Readonly<Record<string, string>>
+type WordTable = Readonly<Record<string, string>>
 
 const entries = (table: string) => table.split(';').map(entry => entry.trim().split(' '))
 const states = (table: string): StateTable =>

@@ -66,7 +66,7 @@ export function offerOf(row: LeaderViolationRow, report: Report): Offer {
 
 // --- reporting -----------------------------------------------------------------------------------------------------
 
-export interface ReportForm {
+interface ReportForm {
   reason: string
   startsTime: string
   endTime: string

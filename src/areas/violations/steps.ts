@@ -11,7 +11,7 @@ import { getViolators, type Violator } from './record'
 // A violator's life: what he can do in each state, and what it takes.
 
 /** What is written about a violation, and what proves it. */
-export interface Statement {
+interface Statement {
   reason?: string
   content?: string
   closeContent?: string

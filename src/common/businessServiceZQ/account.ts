@@ -64,7 +64,7 @@ export async function outWorkers(text: string): Promise<Result<unknown>> {
   return reply
 }
 
-export interface PersonRecord {
+interface PersonRecord {
   id?: string
   name?: string
   code?: string

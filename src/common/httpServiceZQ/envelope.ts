@@ -15,7 +15,7 @@ export function getQueryObject(query: string): Record<string, string> {
   return Object.fromEntries(new URLSearchParams(pairs))
 }
 
-export interface Sealed {
+interface Sealed {
   url: string
   body: string
   headers: Record<string, string>

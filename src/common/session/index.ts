@@ -7,7 +7,7 @@ import type { PersonInfo } from './personInfo'
 import { currentCredentials, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
-export { beginLogin, getvisitorId, type DestinationWord } from './login'
+export { beginLogin, getvisitorId } from './login'
 export type { PersonInfo, Place } from './personInfo'
 export { restorePlace, switchPlace } from './place'
 export {
@@ -18,9 +18,8 @@ export {
   signedInAccount,
   adoptCredentials,
   type Credentials,
-  type LoginMessage,
 } from './remembered'
-export { isTooLong, isWrongLogin, longestPassword, reqToken, signOut, takeOver, type Granted } from './token'
+export { isTooLong, isWrongLogin, reqToken, signOut, takeOver, type Granted } from './token'
 
 /** The signed-in person. */
 export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined

@@ -10,8 +10,7 @@ import { adoptCredentials, isKnownHere, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
 /** Where a page goes after signing in. */
-export type DestinationWord =
-  'home' | 'me' | 'login' | 'loginBind' | 'loginCheckOutPerson' | 'offLine_myBusiness_zq'
+type DestinationWord = 'home' | 'me' | 'login' | 'loginBind' | 'loginCheckOutPerson' | 'offLine_myBusiness_zq'
 
 /** A phone that tells no id is not asked again. */
 export async function getvisitorId(): Promise<void> {

@@ -18,7 +18,7 @@ export interface RememberedLogin {
   info5?: string
 }
 
-export interface LoginMessage {
+interface LoginMessage {
   account?: string
   password?: string
   isOtherJump?: boolean

@@ -13,7 +13,7 @@ export interface Granted {
 }
 
 /** More the 512-bit key cannot carry beside the time. Forms that set a password refuse a longer one. */
-export const longestPassword = 39
+const longestPassword = 39
 export const isTooLong = (password: string): boolean =>
   new TextEncoder().encode(password).length > longestPassword
 

@@ -24,9 +24,9 @@ export interface Key<T> {
 }
 
 /** Belongs to the phone, whoever is signed in. */
-export const phone = <T>(missing: T): Key<T> => ({ owner: 'phone', missing })
+const phone = <T>(missing: T): Key<T> => ({ owner: 'phone', missing })
 /** Belongs to the signed-in person and is kept under that person's id. */
-export const person = <T>(missing: T): Key<T> => ({ owner: 'person', missing })
+const person = <T>(missing: T): Key<T> => ({ owner: 'person', missing })
 const isEntry = (element: unknown) => {
   const { queueId, imageList } = element as Partial<Entry>
   return typeof queueId === 'string' && Array.isArray(imageList)
@@ -36,7 +36,7 @@ const queue = <N extends QueueName>(): Key<Entry<N>[]> => ({ ...person([]), hold
 /** ID numbers and the like may stand in it. */
 const sealed = <T>(key: Key<T>): Key<T> => ({ ...key, isSealed: true })
 /** Credentials, kept in protected storage. */
-export const secret = <T>(missing: T): Key<T> => ({ owner: 'secret', missing })
+const secret = <T>(missing: T): Key<T> => ({ owner: 'secret', missing })
 
 /** Every stored key: its value while nothing was written, and whose it is. */
 export const keys = {

@@ -6,7 +6,7 @@ declare const system: unique symbol
 /** Longitude and latitude in one system of coordinates; systems do not mix. */
 type In<S extends string> = Point & { readonly [system]: S }
 /** What phones give. */
-export type Wgs84 = In<'WGS-84'>
+type Wgs84 = In<'WGS-84'>
 /** What the app keeps, shows and sends. */
 export type Gcj02 = In<'GCJ-02'>
 /** The map service's own. */

@@ -26,7 +26,7 @@ export async function jumpSmallProgram(id: string): Promise<void> {
   if (!(await openMiniProgram(id))) toast('小程序跳转失败', { duration: 1500 })
 }
 
-export interface MapTarget {
+interface MapTarget {
   startingCoordinateX?: unknown
   startingCoordinateY?: unknown
   /** The servers' places are in the map service's own. */

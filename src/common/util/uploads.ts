@@ -14,7 +14,7 @@ import { done, failed, type Failure, type Result } from '@/common/result'
 import { upload, type HttpAnswer, type NoAnswer, type UploadFile } from '@/platform/http'
 import { toast } from '@/platform/ui'
 
-export interface FileRecord {
+interface FileRecord {
   fileId: string
 }
 

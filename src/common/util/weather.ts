@@ -2,7 +2,7 @@ import { send } from '@/platform/http'
 import { settings } from '@/settings'
 import { withQuery } from '@/common/httpServiceZQ/query'
 
-export interface DayWeather {
+interface DayWeather {
   wea: string
   tem: string
   /** The highest and the lowest of the day. */

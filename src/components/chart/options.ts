@@ -6,7 +6,7 @@ export type ChartTone = 'good' | 'warn' | 'bad' | 'brand' | 'ink-3' | 'risk-5'
 const colorOf = (tone: ChartTone) =>
   getComputedStyle(document.documentElement).getPropertyValue(`--${tone}`).trim()
 
-export interface Bars {
+interface Bars {
   name: string
   tone: ChartTone
   /** One for each name of the chart. */
@@ -82,7 +82,7 @@ export function stackedBars(
 /** As high as its lines need. */
 export const barsHeight = (lines: number): string => `${Math.max(3, lines) * 34 + 64}px`
 
-export interface Slice {
+interface Slice {
   name: string
   value: number
 }

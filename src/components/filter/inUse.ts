@@ -2,7 +2,7 @@ import { keysOfPicked, pickedText } from '@/components/pickers/picked'
 import { isAmong, type FilterField, type FilterValues } from './fields'
 
 /** A condition that narrows a list now. */
-export interface ConditionInUse {
+interface ConditionInUse {
   text: string
   /** What the list asks for without it; nothing when the page itself began with it. */
   without?: FilterValues

@@ -1,6 +1,6 @@
 import { inject, type InjectionKey, type ShallowRef } from 'vue'
 
-export interface Frame {
+interface Frame {
   /** The element that scrolls the page. */
   scroller: ShallowRef<HTMLElement | undefined>
   foot: ShallowRef<HTMLElement | undefined>

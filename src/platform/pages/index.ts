@@ -1,4 +1,4 @@
-export { queryJson, splitAddress, type QueryValues } from './address'
+export { queryJson } from './address'
 export { usePageOver, usePageScroller } from './frame'
 export {
   onBack,

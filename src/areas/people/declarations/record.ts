@@ -28,7 +28,7 @@ export interface DeclarationTask extends Partial<
   data: { groupName?: string; tctpCount?: number; tctps?: Declared[] }
 }
 
-export type Mode = 'review' | 'appointment' | 'reading'
+type Mode = 'review' | 'appointment' | 'reading'
 export const modeOf = ({ activityId }: Pick<DeclarationTask, 'activityId'>): Mode =>
   activityId === 'userTask1' ? 'review' : activityId === 'userTask3' ? 'appointment' : 'reading'
 
@@ -66,8 +66,8 @@ export interface TaskRecord {
 }
 
 const lower = (title: Title) => title.toLowerCase() as Lower
-export const reviewKey = (title: Title) => `${lower(title)}TctpPermitResult` as const
-export const opinionKey = (title: Title) => `${lower(title)}TctpPermitOpinion` as const
+const reviewKey = (title: Title) => `${lower(title)}TctpPermitResult` as const
+const opinionKey = (title: Title) => `${lower(title)}TctpPermitOpinion` as const
 
 /** Whether somebody was found fit for the title; nothing while nobody has looked. */
 export function reviewOf(
@@ -117,7 +117,7 @@ export function resultOf({ examScore, photos }: Omit<Paper, 'mode'>): ExamResult
 
 // --- how a declaration stands -----------------------------------------------------------------------------------------
 
-export type Standing = '待审核' | '已审核' | '已驳回' | '待评聘' | '已评聘'
+type Standing = '待审核' | '已审核' | '已驳回' | '待评聘' | '已评聘'
 
 export interface Candidate extends Declared {
   standing: string
@@ -129,7 +129,7 @@ export interface Candidate extends Declared {
 }
 
 /** What became of the whole declaration. */
-export type Outcome = Pick<WorkflowTask, 'auditType' | 'auditTypeId'>
+type Outcome = Pick<WorkflowTask, 'auditType' | 'auditTypeId'>
 
 /** Where everybody stands; who was refused is not examined. */
 export function candidatesOf(

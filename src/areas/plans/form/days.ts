@@ -50,7 +50,7 @@ export const withLevel = (day: DailyRisk, riskLevel: number): DailyRisk => ({
   isHighRisk: isHighRisk(riskLevel),
 })
 
-export interface InspectorDay {
+interface InspectorDay {
   inspectDate: string
   inspectors: Inspector[]
 }

@@ -18,7 +18,7 @@ import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './rec
 import type { WorkPlanTemplate } from './templates'
 import { choices, nameOf, keepKind, renamed, voltageIn, type Director } from './rules'
 
-export interface Source {
+interface Source {
   mode: Mode
   planId?: string
   examineId?: string
