@@ -16,6 +16,8 @@ export interface Switches {
   position?: [number, number] | null
   /** How many safety tools a fresh world has. */
   tools?: number
+  /** How much more work than usual a fresh world has today. */
+  works?: number
   /** What padlocks do in place of opening. */
   padlocks?: string
   /** Smart stores take no commands. */
@@ -31,6 +33,7 @@ export function setSwitches(given: Record<string, unknown>): void {
   if (given.reset) switches = calm()
   if ('slow' in given) switches.slow = Number(given.slow)
   if ('tools' in given) switches.tools = Number(given.tools)
+  if ('works' in given) switches.works = Number(given.works)
   if ('padlocks' in given) switches.padlocks = given.padlocks as Switches['padlocks']
   if ('stores' in given) switches.stores = given.stores as Switches['stores']
   if ('position' in given) switches.position = given.position as Switches['position']

@@ -1,5 +1,6 @@
 import { addDays, dealZqTime, formatDate, getDateWithPeriod } from '../../src/common/public/dates'
 import type { DailyState } from '../../src/common/records'
+import { switches } from '../server/switches'
 import type { World } from '.'
 import { onMap, type Metres } from './city'
 import type { Day, Fieldwork, SupervisionPlan, WholePlan } from './fieldwork'
@@ -148,6 +149,17 @@ const sketches: Sketch[] = [
     more: { workCharacter: '03' },
   },
 ]
+
+/** After a storm: work all over the town. */
+const repairs = (count: number): Sketch[] =>
+  Array.from({ length: count }, (_, at) => ({
+    director: `worker${3 + (at % 3)}`,
+    workers: ['worker4'],
+    work: `${at + 1} 号杆倒杆抢修`,
+    place: `云溪镇 10kV 南线 ${at + 1} 号杆`,
+    spot: [((at * 370) % 4000) - 2000, ((at * 530) % 4200) - 2100],
+    risk: 1 + (at % 3),
+  }))
 
 /** Dangerous work has its scheme and the record of its site survey. */
 export const papersFor = (risk: number): Row =>
@@ -303,7 +315,7 @@ export function makeFieldwork({ people, since }: World): Fieldwork {
     dayAt: offset => formatDate(addDays(new Date(since), offset)),
   }
   const all: Fieldwork = { plans: [], days: [], inspections: [], supervisions: [], records: [] }
-  for (const sketch of sketches) addPlan(all, cast, sketch)
+  for (const sketch of [...sketches, ...repairs(switches.works ?? 0)]) addPlan(all, cast, sketch)
   addInspections(all, cast)
   addSupervisions(all, cast)
   return all
