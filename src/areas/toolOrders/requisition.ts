@@ -73,11 +73,13 @@ export const orderFields: Field<CollectNumber>[] = [
 ]
 
 export const isBack = (line: CollectToolLine): boolean => same(line.collectStatus, '1')
-/** What is still out has to be seen at once. */
-export const lineHead = (isOut: boolean): CardHead<CollectToolLine> => ({
+/** What is still out has to be seen at once, a grounding wire on a line above all. */
+export const lineHead = (isOut: boolean, hanging: Record<string, string>): CardHead<CollectToolLine> => ({
   title: ({ categoryName }) => categoryName,
-  where: ({ serialNum, specName }) => [serialNum, specName],
+  where: ({ serialNum, specName, applianceId }) => [serialNum, specName, hanging[applianceId]],
   state: line => {
+    if (hanging[line.applianceId])
+      return isBack(line) ? { text: '未登记拆除', tone: 'bad' } : { text: '仍在线路上', tone: 'warn' }
     if (isBack(line)) return { text: '已归还', tone: 'good' }
     return isOut ? { text: '未归还', tone: 'warn' } : undefined
   },

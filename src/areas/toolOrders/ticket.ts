@@ -105,6 +105,18 @@ export const placeHead: CardHead<TicketPlace> = {
     return applianceId ? { text: '已装设', tone: 'warn' } : { text: '未装设' }
   },
 }
+const isHanging = ({ applianceId, dismantleBy }: TicketPlace) => applianceId && !dismantleBy
+export const hangingOf = (places: TicketPlace[]): Record<string, string> =>
+  Object.fromEntries(
+    places
+      .filter(isHanging)
+      .map(place => [place.applianceId, place.workPlace || place.noteNumber || '线路上']),
+  )
+/** Nobody may overlook a wire that is still on a line. */
+export function hangingText(hanging: Record<string, string>): string {
+  const places = Object.values(hanging)
+  return places.length ? `${places.length}组接地线未拆除：${places.join('、')}` : ''
+}
 export const installFields: Field<TicketPlace>[] = [
   { label: '装设人', key: 'installBy' },
   { label: '装设监护人', key: 'installLookBy' },
@@ -133,6 +145,12 @@ export const getPlaceSums = listed<ToolSum>('getWorkTicketForPlace')
 export const getCollectSums = listed<ToolSum>('getWorkTicketForCollect')
 export const getPlaces = (workTicket: string): Promise<Result<TicketPlace[]>> =>
   allRecords(`${path}/pagePlace`, { workTicket })
+/** Where grounding wires still earth a line, by the ids of the wires; nothing where the ticket isn't known. */
+export async function getHanging(workTicket?: string): Promise<Record<string, string> | undefined> {
+  if (!workTicket) return {}
+  const reply = await allRecords<TicketPlace>(`${path}/pagePlace`, { workTicket }, undefined, { quiet: true })
+  return reply.success ? hangingOf(reply.data) : undefined
+}
 export const getNeeds = (workTicket: string): Promise<Result<ToolSum[]>> =>
   allRecords(`${path}/pageApplianceRequest`, { workTicket })
 

@@ -1,5 +1,6 @@
 import { codeText, type CodeLike } from '@/common/code'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
+import type { PlainOptions } from '@/common/plainHttp'
 import { done, type Result } from '@/common/result'
 import { toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import type { Option } from '@/components/pickers/ListPicker.vue'
@@ -9,12 +10,17 @@ import type { Rows } from '@/composables/usePagedList'
 // What the tool-management service offers to choose from.
 
 /** Every record of a list, however many pages it has. */
-export async function allRecords<R>(path: string, query: object, pageSize?: number): Promise<Result<R[]>> {
+export async function allRecords<R>(
+  path: string,
+  query: object,
+  pageSize?: number,
+  options?: PlainOptions,
+): Promise<Result<R[]>> {
   const all: R[] = []
   for (let page = 1; ; page++) {
     // Without a size of their own the first page is all that most of them have.
     const part = pageSize || page > 1 ? { page, pageSize } : {}
-    const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...query, ...part })
+    const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...query, ...part }, options)
     if (!reply.success) return reply
     const { records = [], pages = 0 } = reply.data ?? {}
     all.push(...records)

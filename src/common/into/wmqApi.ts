@@ -103,7 +103,7 @@ export async function httpResponse<T>(
   const user = await getCurrentUser()
   const reply = user.success ? await request<T>(method, path, data, options) : user
   if (reply.success || reply.why === 'cancelled') return reply
-  if (reply.status === 200 || method !== 'GET' || options.loading)
+  if (!options.quiet && (reply.status === 200 || method !== 'GET' || options.loading))
     toast(reply.message || '请求失败，请稍后再试', { icon: 'fail' })
   return reply
 }
