@@ -20,6 +20,13 @@ const countPapers = (list: 'exams' | 'insurances') => async () =>
     list
   ].length ?? 0
 
+const pickUnit = async (phone: Phone) => {
+  await openRow(phone, '引入单位')
+  const units = phone.page.getByRole('dialog')
+  await units.getByRole('button', { name: '示例省电力公司', exact: true }).click()
+  await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
+}
+
 // Still to be tried with a request that is delivered twice.
 doneOnce([
   {
@@ -32,12 +39,7 @@ doneOnce([
       await addCredential(phone, '营业执照')
       await addCredential(phone, '法人代表资格证书')
       await insure(phone)
-      await openRow(phone, '引入单位')
-      await phone.page
-        .getByRole('dialog')
-        .getByRole('button', { name: '示例省电力公司', exact: true })
-        .click()
-      await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
+      await pickUnit(phone)
     },
     send: phone => phone.tap('保存'),
     path: '_committed',
@@ -52,6 +54,23 @@ doneOnce([
       await phone.tap('变更资质')
       await phone.at('pages/comm/contractorQualifications')
       await insure(phone)
+    },
+    async send(phone) {
+      await phone.tap('保存')
+      await phone.page.getByRole('alertdialog').locator('.yes').click()
+    },
+    path: 'companyId/materials',
+    says: '保存成功',
+    count: countCommands('COMPANY_ALTER'),
+  },
+  {
+    name: 'a company is introduced by another unit',
+    as: 'leader',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
+      await phone.tap('变更资质')
+      await phone.at('pages/comm/contractorQualifications')
+      await pickUnit(phone)
     },
     async send(phone) {
       await phone.tap('保存')

@@ -82,9 +82,8 @@ export async function describeTeam(phone: Phone, leader: string, company?: strin
   await photograph(phone, '队伍基础信息', 1)
 }
 
-/** Its contract, and who works in it. */
-export async function equipTeam(phone: Phone, ...people: string[]): Promise<void> {
-  await phone.tap('新增合同')
+/** In the form that is open. */
+export async function writeContract(phone: Phone): Promise<void> {
   await openRow(phone, '开始时间')
   await confirm(phone)
   await openRow(phone, '结束时间')
@@ -92,6 +91,12 @@ export async function equipTeam(phone: Phone, ...people: string[]): Promise<void
   await confirm(phone)
   await photographPaper(phone)
   await confirm(phone)
+}
+
+/** Its contract, and who works in it. */
+export async function equipTeam(phone: Phone, ...people: string[]): Promise<void> {
+  await phone.tap('新增合同')
+  await writeContract(phone)
   await phone.tap('添加人员')
   await phone.at('pages/comm/addPersonnel')
   await choose(phone, ...people)

@@ -1,5 +1,5 @@
 import { dictionary, getDictText } from '@/common/businessServiceZQ/dictionary'
-import { codeText, type CodeLike } from '@/common/code'
+import { codeText, same, type CodeLike } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { formatDate, future } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
@@ -299,13 +299,20 @@ export async function sentMaterials(materials: Materials): Promise<Result<Record
   })
 }
 
-/** Whether the user has applied with these papers: their files tell. */
-export const hasAppliedWith = (kind: string, { credentials, insurances, trainings }: Materials) => {
+/** Whether the user has applied with these papers: their files tell, or what else was written where there are none. */
+export const hasAppliedWith = (
+  kind: string,
+  { credentials, insurances, trainings }: Materials,
+  written: Record<string, CodeLike> = {},
+) => {
+  const others = Object.entries(written)
   const files = [...credentials, ...insurances, ...trainings].flatMap(({ photos }) =>
     photos.flatMap(photo => photo.fileId ?? []),
   )
   return isApplied(kind, record => {
+    if (!files.length)
+      return others.length > 0 && others.every(([key, value]) => same(record[key] as CodeLike, value))
     const text = JSON.stringify(record)
-    return files.length > 0 && files.every(id => text.includes(id))
+    return files.every(id => text.includes(id))
   })
 }

@@ -65,11 +65,19 @@ export async function registerVehicle({ photos, ...vehicle }: Vehicle): Promise<
   return post('/quv-car/cars', { ...vehicle, ...files, createTIme, ownerDiscriminator: 'OUT_TEAM' })
 }
 
+const getCars = (plateCode?: string) =>
+  getRows<Car>('/quv-car/cars/_filter', { page: 1, size: 50, offset: 0 }, { plateCode })
+
+/** Whether the vehicle is followed by this device. */
+export const hasDevice = async ({ id, plateCode }: Car, gpsImei: string): Promise<boolean | undefined> =>
+  says(await getCars(plateCode), ({ rows }) =>
+    rows.some(car => car.id === id && car.gpsImei?.includes(gpsImei)),
+  )
+
 /** Its photos tell whether a vehicle of this plate is the one that was sent. */
 export async function isRegistered({ plateCode, photos }: Vehicle): Promise<boolean | undefined> {
   const files = Object.values(photos).flatMap(items => items.flatMap(({ fileId }) => fileId ?? []))
-  const reply = await getRows<Car>('/quv-car/cars/_filter', { page: 1, size: 50, offset: 0 }, { plateCode })
-  return says(reply, ({ rows }) =>
+  return says(await getCars(plateCode), ({ rows }) =>
     rows.some(car => [car.plateAttachmentId].flat().some(id => files.includes(String(id)))),
   )
 }

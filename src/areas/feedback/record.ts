@@ -3,6 +3,7 @@ import {
   getZQGloPlaDicTitle,
   getZQGloPlaParentNameDicTitle,
 } from '@/common/businessServiceZQ/dictionary'
+import { addFeedback } from '@/common/businessServiceZQ/queries'
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { done, foundOf, type Result } from '@/common/result'
@@ -68,6 +69,38 @@ export const getFeedbackRows = (next: Next, query: Record<string, unknown>) =>
     ...query,
     organizationPath: personInfo()?.organizationPath,
   })
+
+/** The own items with this title. */
+async function listed(title: string): Promise<string[] | undefined> {
+  const reply = await getFeedbackRows({ page: 1, size: 20, offset: 0 }, { title, myPerson: read('zqUserId') })
+  return reply.success ? reply.data.rows.map(({ id }) => id) : undefined
+}
+/** Files feedback, and knows it again: it was not there before. Two can have the same title. */
+export function useFiling() {
+  let sent: { title: string; before?: string[] } | undefined
+  return {
+    async file(feedback: { title: string; [member: string]: unknown }): Promise<Result<unknown>> {
+      const { title } = feedback
+      sent = { title, before: await listed(title) }
+      const person = personInfo()
+      return addFeedback({
+        submitPerson: person?.name,
+        submitPersonId: read('zqUserId'),
+        submitGroupId: person?.groupId,
+        submitGroupName: person?.groupName,
+        submitGroupPath: person?.organizationPath,
+        submitGroupPathName: person?.organizationPathName,
+        ...feedback,
+      })
+    },
+    async isFiled(): Promise<boolean | undefined> {
+      if (!sent) return false
+      const { title, before } = sent
+      const there = before && (await listed(title))
+      return there?.some(id => !before?.includes(id))
+    },
+  }
+}
 
 // --- who may do what -----------------------------------------------------------------------------------------------
 

@@ -1,7 +1,7 @@
 import { same, type Code, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, listOf, type Result } from '@/common/result'
+import { done, foundOf, listOf, says, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import type { Option } from '@/components/pickers/ListPicker.vue'
 import type { Next, Rows } from '@/composables/usePagedList'
@@ -48,6 +48,12 @@ export async function getDoors({ page, size }: Next, conditions: object): Promis
   const reply = await find<{ records?: Door[] }>(`${doors}/list`, query)
   return reply.success ? done({ rows: reply.data?.records ?? [] }) : reply
 }
+
+/** Whether a door of this name is registered, with this code where it has one. */
+export const isDoorThere = async (qrCode: string, name: string): Promise<boolean | undefined> =>
+  says(await getDoors({ page: 1, size: 50, offset: 0 }, { name, qrCode }), ({ rows }) =>
+    rows.some(door => door.name === name),
+  )
 
 /** What the server offers to choose from. */
 export async function getDictItems(code: string): Promise<Result<Option[]>> {

@@ -1,5 +1,5 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { listOf, type Result } from '@/common/result'
+import { listOf, says, type Result } from '@/common/result'
 import type { CardHead, Field, State } from '@/components/card/fields'
 import { fixed, pairs, type FilterField } from '@/components/filter/fields'
 import { isBarred } from './negatives'
@@ -66,3 +66,11 @@ export const releaseCompany = ({ id, attachmentIds = [] }: CompanyNegative): Pro
 
 export const proveCompany = (id: string, fileIds: string[]): Promise<Result<unknown>> =>
   post(withQuery('/quv-otp/new_negative/secure/id', { id }), fileIds)
+
+/** What the server says of an entry now; nothing when it can't be asked. */
+export const entrySays = async (
+  dataId: string,
+  { id }: CompanyNegative,
+  test: (entry: CompanyNegative) => unknown,
+): Promise<boolean | undefined> =>
+  says(await getEntries(dataId), all => all.some(entry => entry.id === id && test(entry)))

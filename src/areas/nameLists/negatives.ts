@@ -1,8 +1,8 @@
 import { getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
-import { codeText, type CodeLike } from '@/common/code'
+import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { computerDay } from '@/common/public/dates'
-import type { Result } from '@/common/result'
+import { says, type Result } from '@/common/result'
 import type { CardHead, State } from '@/components/card/fields'
 import {
   codes,
@@ -116,3 +116,13 @@ export const releaseNegative = (negativeId: string): Promise<Result<unknown>> =>
 
 export const getNegative = (negativeId: string): Promise<Result<Negative | undefined>> =>
   get(withQuery('/quv-pla/extra/negatives/_query/negativeId', { negativeId }))
+
+/** Whether somebody, or a team, may work again. */
+export const isReleased = async (negativeId: string): Promise<boolean | undefined> =>
+  says(await getNegative(negativeId), entry => entry && !isBarred(entry.state))
+export const isAttached = async (
+  negativeId: string,
+  attachmentId: string,
+  type: EvidenceMember,
+): Promise<boolean | undefined> =>
+  says(await getNegative(negativeId), entry => same(entry?.[type], attachmentId))

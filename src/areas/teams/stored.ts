@@ -2,8 +2,8 @@ import type { Company } from '@/areas/contractors/companies'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { getCommand } from '@/common/commands'
 import { get, withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, listOf, together, type Result } from '@/common/result'
-import { baseOf, newTeam, photosOf, type TeamForm } from './form'
+import { done, foundOf, listOf, says, together, type Result } from '@/common/result'
+import { baseOf, newTeam, photosOf, type Contract, type TeamForm } from './form'
 import { noGroup, type TeamMember } from './team'
 
 /** A team as the server has it. */
@@ -58,6 +58,16 @@ export const getTeam = async (teamId: string): Promise<Result<StoredTeam>> =>
 export const getContracts = listOfTeam<StoredContract>('/quv-otp/teams/teamId/contracts')
 export const getGroups = listOfTeam<StoredGroup>('/quv-otp/teams/teamId/groups')
 export const getMembers = listOfTeam<StoredMember>('/quv-otp/extra/teams/teamId/team_worker_persons')
+
+/** Whether a team has these contracts: their papers tell. */
+export const holdsContracts = async (
+  teamId: string,
+  contracts: readonly Contract[],
+): Promise<boolean | undefined> =>
+  says(await getContracts(teamId), all => {
+    const papers = all.flatMap(({ attachmentId = '' }) => attachmentId.split(','))
+    return contracts.every(({ photos }) => photos.every(({ fileId }) => fileId && papers.includes(fileId)))
+  })
 
 /** The unit above a department, whose short name the teams bear. */
 export async function unitNameOf(organizationId: string): Promise<Result<string>> {

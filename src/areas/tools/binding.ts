@@ -1,19 +1,16 @@
+import { haveSame, same } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
-import type { Result } from '@/common/result'
+import { says, type Result } from '@/common/result'
+import { getTool } from './tool'
 
-/** The tool keeps these tags, and no others. */
-export const bindUlvoGroupRequest = (
-  applianceId: string,
-  tags: readonly string[],
-): Promise<Result<unknown>> =>
+const bindUlvoGroupRequest = (applianceId: string, tags: readonly string[]): Promise<Result<unknown>> =>
   wmqRequest.post('/wmq/api/appliance/userUlvoGroupBinding', {
     type: tags.length ? 1 : 2,
     applianceId,
     ulvoGroup: tags.join(),
   })
 
-/** Binds the tool to an account; without one it belongs to nobody. */
-export const bindAccountRequest = (applianceId: string, userAccount = ''): Promise<Result<unknown>> =>
+const bindAccountRequest = (applianceId: string, userAccount = ''): Promise<Result<unknown>> =>
   wmqRequest.post('/wmq/api/appliance/userAccountBinding', {
     type: userAccount ? 1 : 2,
     applianceId,
@@ -22,3 +19,16 @@ export const bindAccountRequest = (applianceId: string, userAccount = ''): Promi
 
 export const tagsOf = ({ ulvoGroup }: { ulvoGroup?: string }): string[] =>
   (ulvoGroup ?? '').split(',').filter(Boolean)
+
+/** An action after which the tool has these tags, and no others. */
+export const bindingTags = (applianceId: string, tags: readonly string[]) => ({
+  send: () => bindUlvoGroupRequest(applianceId, tags),
+  isDone: async () => says(await getTool(applianceId), tool => haveSame(tagsOf(tool), tags)),
+  done: '操作成功',
+})
+/** An action that gives the tool to an account; without one it belongs to nobody. */
+export const bindingAccount = (applianceId: string, userAccount = '') => ({
+  send: () => bindAccountRequest(applianceId, userAccount),
+  isDone: async () => says(await getTool(applianceId), tool => same(tool.userAccount, userAccount)),
+  done: '操作成功',
+})

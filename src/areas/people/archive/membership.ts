@@ -3,11 +3,13 @@ import { getOne, isMain, partOf, type Person, type Row } from '../person'
 import { isUnable } from '../pool'
 import type { ArchiveSection } from './sections'
 
+export const getCompanyOf = getOne(partOf('company_workers/_current'))
+
 /** For whom an outside person works: the company of a service person, the team of everybody else. */
 const company: ArchiveSection = {
   title: '所属承包商',
   icon: 'cbszr',
-  load: getOne(partOf('company_workers/_current')),
+  load: getCompanyOf,
   fields: [{ label: '承包商名称', key: 'companyName' }],
 }
 const teamOf = (openTeams?: () => unknown): ArchiveSection => ({

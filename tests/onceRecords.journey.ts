@@ -1,0 +1,197 @@
+import { state, useSandbox, type Phone } from './harness'
+import { doneOnce } from './once'
+import { accept, openRow, openWithoutMenu, photographPaper, pick, scan, type, writeContract } from './steps'
+
+useSandbox()
+
+const card = ({ page }: Phone, ...texts: string[]) =>
+  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
+const press = ({ page }: Phone, name: string) =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
+const fromMenu = async (phone: Phone, entry: string, path: string) => {
+  await phone.tap('工作台')
+  await phone.tap(entry)
+  await phone.at(`pages/quorlin/${path}`)
+}
+const count = (part: string, test: (record: Record<string, string>) => unknown) => async () =>
+  ((await state<Record<string, string>[] | null>(part)) ?? []).filter(test).length
+
+interface Member {
+  account: string
+  team?: { id: string; companyName?: string }
+}
+const countPeople = (test: (person: Member) => unknown) => async () =>
+  (await state<{ people: Member[] }>('')).people.filter(test).length
+
+const helmet = '013000000000001'
+
+doneOnce([
+  {
+    name: 'a team at work wins another contract',
+    as: 'leader',
+    async open(phone) {
+      const [team] = await state<{ id: string }[]>('outsideTeams')
+      await openWithoutMenu(phone, `pages/comm/contract?teamID=${team!.id}`)
+      await writeContract(phone)
+    },
+    send: phone => press(phone, '保存'),
+    path: 'teamId/materials',
+    says: '保存成功',
+    count: async () => (await state<{ contracts: unknown[] }[]>('outsideTeams'))[0]!.contracts.length,
+  },
+  {
+    name: 'somebody leaves a team',
+    as: 'outside',
+    async open(phone) {
+      await phone.tap('我的')
+      await phone.tap('个人档案')
+      await phone.at('pages/comm/userInfo')
+      await phone.tap('退出队伍')
+    },
+    send: phone => accept(phone, '确定退出该队伍吗'),
+    path: 'team_workers/_batch/_delete',
+    says: '退出队伍成功',
+    count: countPeople(({ team }) => !team),
+  },
+  {
+    name: 'a proof of skill is withdrawn',
+    as: 'member',
+    async open(phone) {
+      await phone.tap('我的')
+      await phone.tap('个人信息完善')
+      await phone.at('pages/comm/addUserDataZQ')
+      await press(phone, '作废')
+    },
+    send: phone => accept(phone, '确定作废该证明吗'),
+    path: 'person_evidences/evidenceId',
+    says: '操作成功',
+    count: async () =>
+      Object.values(await state<Record<string, { evidences: { valid: boolean }[] }>>('papers'))
+        .flatMap(({ evidences }) => evidences)
+        .filter(({ valid }) => !valid).length,
+  },
+  {
+    name: 'somebody barred shows what he has learnt',
+    as: 'worker4',
+    async open(phone) {
+      await fromMenu(phone, '人员负面清单', 'nameList/personNegative')
+      await card(phone, '孙宁', '停岗中').getByRole('button', { name: '记录上传' }).first().click()
+      await photographPaper(phone)
+    },
+    send: phone => press(phone, '确定'),
+    path: 'enclosure/negativeId',
+    says: '提交成功',
+    count: count('negatives', ({ examAttachmentId }) => examAttachmentId),
+  },
+  {
+    name: 'somebody barred may work again',
+    as: 'supervisor',
+    async open(phone) {
+      await fromMenu(phone, '人员负面清单', 'nameList/personNegative')
+      await card(phone, '孙宁', '停岗中').getByRole('button', { name: '解除停岗状态' }).click()
+    },
+    send: phone => accept(phone, '把此人解除负面清单'),
+    path: 'extra/negative/negativeId',
+    says: '已解除',
+    count: count('negatives', ({ state }) => state === 'RESUME_WORK'),
+  },
+  {
+    name: 'a company may work again',
+    as: 'supervisor',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/quorlin/nameList/enterpriseNegativeDetail?DATA_ID=K1')
+      await press(phone, '解除')
+    },
+    send: phone => accept(phone, '解除负面清单'),
+    path: 'new_negative/del',
+    says: '解除成功',
+    count: count('companyNegatives', ({ state }) => state === 'RESUME_WORK'),
+  },
+  {
+    name: 'an entry of the blacklist is released',
+    as: 'supervisor',
+    async open(phone) {
+      await fromMenu(phone, '人员黑名单', 'nameList/personBlackList')
+      await card(phone, '待发布').first().getByRole('button', { name: '解除' }).click()
+    },
+    send: phone => accept(phone, '进行解除操作'),
+    path: 'blackId/type',
+    says: '已解除',
+    count: count('blacklist persons', ({ releaseState }) => releaseState === '2'),
+  },
+  {
+    name: 'a vehicle gets its device',
+    as: 'director',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('车辆登记')
+      await phone.tap('查询')
+      await card(phone, '云A10001').getByRole('button', { name: '绑定' }).click()
+      const button = phone.page.getByRole('dialog').getByRole('button', { name: '扫码' })
+      await button.waitFor()
+      await phone.page.waitForTimeout(300)
+      await scan(phone, () => button.click(), '860000000000017')
+    },
+    send: phone => phone.tap('确认'),
+    path: 'gps/_bind',
+    says: '绑定成功',
+    count: count('cars', ({ gpsImei }) => gpsImei === '860000000000017'),
+  },
+  {
+    name: 'somebody changes the company',
+    as: 'leader',
+    async open(phone) {
+      const { people } = await state<{ people: { id: string; discriminator: string }[] }>('')
+      const { id } = people.find(({ discriminator }) => discriminator === 'SERVICE_PERSON')!
+      await openWithoutMenu(phone, `pages/comm/selectContractor?operType=1&constructionMode=2&personId=${id}`)
+      await phone.page.locator('.pick-row', { hasText: '宏远' }).first().click()
+      await press(phone, '确定')
+    },
+    send: phone => accept(phone, '确定变更为该承包商'),
+    path: 'company_workers',
+    says: '操作成功',
+    count: countPeople(({ team }) => team?.companyName?.includes('宏远') && !team.id),
+  },
+  {
+    name: 'a door is registered',
+    as: 'director',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/quorlin/smartLock/addDoor')
+      await openRow(phone, '部门')
+      const dialog = phone.page.getByRole('dialog')
+      await dialog.getByText('云溪供电公司').first().click()
+      await openRow(phone, '城市编号')
+      for (const region of ['湖南省', '长沙市', '岳麓区'])
+        await dialog.getByRole('radio', { name: region }).click()
+      await type(phone, '请输入场景/变电站', '青岚变')
+      await type(phone, '请输入场景内定位', '配电室')
+      await type(phone, '请输入设备编号', '7')
+      await pick(phone, '类型', '环网柜')
+    },
+    send: phone => press(phone, '提交'),
+    path: 'zhFixedAssets/add',
+    // This service has no means to know a second copy.
+    troubles: ['loseAnswer'],
+    says: '添加成功',
+    count: async () => (await state<{ doors: unknown[] } | null>('locks'))?.doors.length ?? 13,
+  },
+  {
+    name: 'a helmet gets its owner',
+    as: 'director',
+    async open(phone) {
+      await openWithoutMenu(
+        phone,
+        `pages/into/wmq/applianceDetail/views/bindUser/bindUser?applianceId=${helmet}`,
+      )
+      await type(phone, '请输入用户账号', 'worker1')
+    },
+    send: phone => press(phone, '保存'),
+    path: 'userAccountBinding',
+    troubles: ['loseAnswer'],
+    says: '操作成功',
+    count: async () =>
+      (await state<{ tools: Record<string, string>[] } | null>('tools'))?.tools.filter(
+        ({ id, userAccount }) => id === helmet && userAccount === 'worker1',
+      ).length ?? 0,
+  },
+])
