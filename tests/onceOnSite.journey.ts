@@ -1,6 +1,6 @@
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
-import { accept, openWithoutMenu, photographPaper, scan, type, writeViolation } from './steps'
+import { accept, openWithoutMenu, photographPaper, scan, startAgain, type, writeViolation } from './steps'
 
 useSandbox()
 
@@ -85,6 +85,26 @@ doneOnce([
     path: '_appeal',
     says: '申请成功',
     count: countOf('workflow', command => command.defineKey === 'VIOLATION_APPEAL_LEADER'),
+  },
+  {
+    name: 'a padlock is opened',
+    as: 'director',
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/quorlin/smartLock/menu_lock')
+      await scan(phone, '开锁', 'YXSJ01A7C3E9')
+    },
+    async send(phone) {
+      await accept(phone, '是否进行解锁')
+      await phone.sees('开锁成功')
+      // What is still to be sent goes out at the start.
+      await startAgain(phone)
+      await phone.page.waitForTimeout(1000)
+    },
+    path: 'recordOpenLockLog',
+    // This service has no means to know a second copy.
+    troubles: ['loseAnswer'],
+    says: '工作台',
+    count: async () => (await state<{ openings?: unknown[] } | null>('locks'))?.openings?.length ?? 0,
   },
   {
     name: 'a padlock comes to a door',

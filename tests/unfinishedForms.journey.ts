@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { photograph, state, useSandbox, type Phone } from './harness'
-import { openAssignment, signedIn, startAgain, type } from './steps'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { confirm, openAssignment, photographPaper, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -99,4 +99,38 @@ it('photos of a ticket are stored once although nobody could be asked about them
   await phone.sees('提交成功')
   const { days } = await state<{ days: { ticketAttachmentIds?: string[] }[] }>('fieldwork')
   expect(days.flatMap(day => day.ticketAttachmentIds ?? []).length).toBe(2)
+})
+
+it('a proof that arrived without an answer is not sent again when the app was killed since', async () => {
+  const phone = await signedIn('member')
+  const open = async () => {
+    await phone.tap('我的')
+    await phone.tap('个人信息完善')
+    await phone.at('pages/comm/addUserDataZQ')
+    await phone.tap('新增资料')
+    await phone.page.waitForTimeout(glance)
+  }
+  const proofs = async () =>
+    Object.values(await state<Record<string, { evidences: unknown[] }>>('papers')).flatMap(
+      ({ evidences }) => evidences,
+    ).length
+
+  await open()
+  const before = await proofs()
+  await photographPaper(phone)
+  // Nobody can tell what became of it.
+  await switchSandbox({
+    loseAnswer: { path: 'person_evidences', times: 1 },
+    fail: { path: 'personId/evidences' },
+  })
+  await confirm(phone)
+  await expect.poll(proofs).toBe(before + 1)
+  await phone.page.waitForTimeout(1000)
+  await startAgain(phone)
+  await switchSandbox({ fail: [] })
+  await open()
+  await phone.sees('已恢复上次未提交的内容')
+  await confirm(phone)
+  await phone.sees('保存成功')
+  expect(await proofs()).toBe(before + 1)
 })

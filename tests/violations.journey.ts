@@ -47,6 +47,7 @@ async function declare(phone: Phone, field: string, text: string): Promise<void>
   const dialog = phone.page.getByRole('dialog').locator('visible=true')
   await type(phone, field, text)
   const shutters = dialog.getByRole('button', { name: '拍照' })
+  await shutters.first().waitFor()
   for (let at = 0; at < (await shutters.count()); at++) {
     await phone.choose(() => shutters.nth(at).click(), 'proof.jpg', 'image/jpeg', 'proof')
     await dialog.locator('.tile').nth(at).waitFor()
