@@ -1,35 +1,44 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { done, failed, type Result } from '@/common/result'
+import { done, failed } from '@/common/result'
 
-const kept = vi.hoisted(() => ({ openings: [] as { openTimestamp: number }[] }))
+const phone = vi.hoisted(() => ({ openings: [] as { openTimestamp: number }[], sent: [] as number[] }))
 vi.mock('@/common/storage', () => ({
-  read: () => kept.openings,
-  change: async (_: string, next: (all: typeof kept.openings) => typeof kept.openings) =>
-    void (kept.openings = next(kept.openings)),
+  read: () => [...phone.openings],
+  change: async (_: string, next: (old: typeof phone.openings) => typeof phone.openings) =>
+    void (phone.openings = next(phone.openings)),
 }))
-const server = vi.hoisted(() => ({ way: [] as unknown[], log: [] as unknown[], sent: [] as number[] }))
+const replies = vi.hoisted(() => ({}) as Record<number, unknown>)
 vi.mock('@/common/deviceHttpService', () => ({
-  autoBaseHttpRequest: async (_: boolean, __: string, { openTimestamp = 0 }, method: string) => {
-    if (method === 'POST') server.sent.push(openTimestamp)
-    return (method === 'POST' ? server.log : server.way).shift() ?? done({})
+  autoBaseHttpRequest: async (_: boolean, __: string, { openTimestamp = 0 }) => {
+    if (openTimestamp) phone.sent.push(openTimestamp)
+    await Promise.resolve()
+    return replies[openTimestamp] ?? done({})
   },
 }))
 const { recordOpenings } = await import('./openings')
 
 beforeEach(() => {
-  kept.openings = [{ openTimestamp: 1 }, { openTimestamp: 2 }]
-  server.sent = []
+  phone.openings = [1, 2].map(openTimestamp => ({ openTimestamp }))
+  phone.sent = []
+  for (const time in replies) delete replies[time]
 })
 
-const lost: Result = failed('unanswered', '')
-const turnedAway: Result = failed('refused', '', { status: 503 })
-it.each([
-  ['goes out once though its answer is lost', [], [lost], [1, 2]],
-  ['waits while there is no way to the server', [lost], [], [1, 2]],
-  ['is sent again when the server had no time for it', [], [turnedAway], [1, 1, 2]],
-])('an opening %s', async (_, way, log, sent) => {
-  Object.assign(server, { way: [...way], log: [...log] })
+it('records the others although the server can’t cope with one, also one that is opened meanwhile', async () => {
+  replies[1] = failed('refused', '', { status: 500 })
+  const running = recordOpenings()
+  phone.openings.push({ openTimestamp: 3 })
+  await Promise.all([running, recordOpenings()])
+  expect([phone.sent, phone.openings]).toEqual([[1, 2, 3], [{ openTimestamp: 1 }]])
+})
+
+it('sends nothing while there is no way, and nothing twice whose answer alone was lost', async () => {
+  const lost = failed('unanswered', '')
+  replies[0] = lost
+  await recordOpenings()
+  expect([phone.sent, phone.openings.length]).toEqual([[], 2])
+  delete replies[0]
+  replies[1] = lost
   await recordOpenings()
   await recordOpenings()
-  expect([server.sent, kept.openings]).toEqual([sent, []])
+  expect([phone.sent, phone.openings]).toEqual([[1, 2], []])
 })

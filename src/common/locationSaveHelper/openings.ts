@@ -1,4 +1,5 @@
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { gotNoAnswer } from '@/common/result'
 import { change, read } from '@/common/storage'
 
 let running: Promise<void> | undefined
@@ -17,15 +18,18 @@ const ask = (method: 'GET' | 'POST', path: string, data = {}) =>
  * to be open, and not again where its answer alone was missing.
  */
 async function send(): Promise<void> {
-  for (const opening of read('lockOpenings')) {
-    const way = await ask('GET', '/sys/dict/getDictItems/LOCK_SPECIFICATION')
-    if (!way.success) return
+  const tried = new Set<number>()
+  for (;;) {
+    // Another one may have been opened meanwhile.
+    const opening = read('lockOpenings').find(({ openTimestamp }) => !tried.has(openTimestamp))
+    if (!opening) return
+    tried.add(opening.openTimestamp)
+    if (gotNoAnswer(await ask('GET', '/sys/dict/getDictItems/LOCK_SPECIFICATION'))) return
     await change('lockOpenings', all =>
-      all.filter(each => each.openTimestamp !== opening.openTimestamp),
+      all.filter(({ openTimestamp }) => openTimestamp !== opening.openTimestamp),
     ).catch(() => undefined)
     const reply = await ask('POST', '/zhihui/zhOpenLockLog/recordOpenLockLog', opening)
-    if (reply.success || reply.why !== 'refused' || reply.status === 200) continue
-    await change('lockOpenings', all => [opening, ...all]).catch(() => undefined)
-    return
+    if (!reply.success && reply.why === 'refused' && reply.status !== 200)
+      await change('lockOpenings', all => [opening, ...all]).catch(() => undefined)
   }
 }
