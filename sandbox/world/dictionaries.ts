@@ -30,8 +30,6 @@ export const planDictionaries = maps({
   WholePlanState:
     'NOT_STARTED 未开工;WORKING 已开工;FINISHED 已作业;COMPLETED 已收工;PAUSED 间断中;REVOKED 已取消',
   PlanDataSource: 'QUV 自建;NEWKRD 共享',
-  WorkType:
-    '0101 主变检修 变电;0201 线路检修 输电;0301 配电检修 配电;0302 配电抢修 配电;0303 带电作业 配电;0401 装表接电 营销;0801 土建施工 基建;0802 组塔架线 基建',
   InspectionType:
     'BY_SELF 到岗到位;BY_SAFETY 督查督纠;BY_PANGTSA 自查自纠;BY_STRAIGHT 直接督查;BY_VIDEO 视频督查;BY_FAR 远程督查;BY_PROFESSION 专业检查',
   InspectionState: 'NOT_STARTED 未开始;COMPLETED 已执行',
@@ -82,10 +80,10 @@ for (const speciality of personDictionaries.Speciality!)
     })),
   })
 
-for (const type of planDictionaries.WorkType!) {
-  const speciality = personDictionaries.Speciality!.find(each => each.name === type.parentName)
-  Object.assign(type, { parentValue: speciality?.value })
-}
+/** The same types in one table. */
+planDictionaries.WorkType = personDictionaries
+  .Speciality!.filter(({ value }) => workTypes[value])
+  .flatMap(({ children }) => children)
 
 /** An area brings the tables that only its pages need: 'person' for what /quv-otp/ serves, 'plan' for /quv-pla/. */
 export function addDictionaries(service: 'person' | 'plan', tables: Record<string, string>): void {
