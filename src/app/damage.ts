@@ -1,5 +1,5 @@
 import { addErrorData } from '@/common/errorLog'
-import { change, type Damage, type KeyName } from '@/common/storage'
+import { change, peek, type Damage, type KeyName } from '@/common/storage'
 import { now } from '@/platform/clock'
 import { ask } from '@/platform/ui'
 
@@ -16,7 +16,8 @@ const thirtyDays = 30 * 86_400_000
 
 /** Says what could not be read at the start. The damaged files stay for a while, for whoever can help. */
 export async function tellDamage(damages: Damage[]): Promise<void> {
-  await change('damagedFiles', old => old.filter(({ time }) => now() - time < thirtyDays))
+  if (peek('damagedFiles').length)
+    await change('damagedFiles', old => old.filter(({ time }) => now() - time < thirtyDays))
   for (const { name, isRestored } of damages) {
     addErrorData('本地数据损坏', `${name} ${isRestored ? '已从备份恢复' : '备份也无法读取'}`)
     const title = titles[name]

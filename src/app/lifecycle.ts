@@ -34,7 +34,7 @@ function goAway(): void {
 
 /** What happens at every start, before the first page. Nothing here waits for a server. */
 export async function launch(): Promise<void> {
-  await write('logFinish', false)
+  void write('logFinish', false)
   monitoringNetwork()
   void getNetStateIsOffline()
   void write('firstLaunch', true)

@@ -43,7 +43,7 @@ async function loadPermissions(): Promise<boolean> {
     lists.map(async ([key, path]) => {
       const reply = await get<CheckedCodes>(path)
       const codes = reply.success && reply.data?.data?.checkedCodes
-      if (codes) await write(key, codes)
+      if (codes) void write(key, codes)
       return reply
     }),
   )
@@ -60,22 +60,18 @@ async function loadPerson(): Promise<Result<PersonInfo>> {
   const info = personInfoOf(user.data, (roles.success && roles.data?.data) || [])
   if (!info) return failed('refused', '')
   const views = user.data.organizationViewList ?? []
-  await Promise.all([
-    write(
-      'isDovrane',
-      views.some(view => view.id === settings.dovraneOrganizationId),
-    ),
-    write('personInfo', info),
-    write('userInfoByUserld', {
-      supUnitId: info.unitId,
-      supUnitName: info.unitName,
-      unitId: info.unitId,
-      unitName: info.unitName,
-      userId: info.id,
-      userFullName: info.name,
-    }),
-    write('userInfo', { id: info.id }),
-  ])
+  const isDovrane = views.some(view => view.id === settings.dovraneOrganizationId)
+  void write('isDovrane', isDovrane)
+  void write('personInfo', info)
+  void write('userInfoByUserld', {
+    supUnitId: info.unitId,
+    supUnitName: info.unitName,
+    unitId: info.unitId,
+    unitName: info.unitName,
+    userId: info.id,
+    userFullName: info.name,
+  })
+  void write('userInfo', { id: info.id })
   setOwner(info.id)
   return done(info)
 }
@@ -86,7 +82,7 @@ const saysSo = (reply: Result<unknown>) =>
 async function login(credentials: Credentials): Promise<DestinationWord> {
   const token = await busy('登录中', () => reqToken(credentials))
   if (!token.success) return isWrongLogin(token) ? 'login' : offlineWord(credentials, token)
-  await write('logFinish', true)
+  void write('logFinish', true)
   const kind = token.data.userFullInfo?.discriminator
   if (kind !== 'MAIN_PERSON') {
     const check = await busy('外协登录验证', () => get('/quv-otp/retired/valid/login'))
@@ -111,6 +107,6 @@ async function login(credentials: Credentials): Promise<DestinationWord> {
 export async function beginLogin(credentials: Credentials): Promise<DestinationWord> {
   await getvisitorId()
   if (await busy('获取网络状态', getNetStateIsOffline)) return offlineWord(credentials)
-  await remove('inspectionData')
+  void remove('inspectionData')
   return login(credentials)
 }

@@ -61,11 +61,14 @@ export async function reqToken(credentials: Credentials): Promise<Result<Granted
     return failure
   }
   await takeOver(reply.data)
-  await adoptCredentials(credentials)
+  void adoptCredentials(credentials)
   return reply
 }
 
-/** The granted token. When it is another person's, nothing of the former person stays in force. */
+/**
+ * The granted token. When it is another person's, nothing of the former person stays in force. Else nobody waits for the
+ * disk: what was written is read from memory.
+ */
 export async function takeOver({ access_token, userFullInfo }: Granted): Promise<void> {
   const userId = userFullInfo?.userId
   if (userId && userId !== read('zqUserId')) {
@@ -79,7 +82,7 @@ export async function takeOver({ access_token, userFullInfo }: Granted): Promise
       write('zqUserId', userId),
     ])
   }
-  await write('lgmessage', access_token)
+  void write('lgmessage', access_token)
 }
 
 export async function signOut(): Promise<void> {
