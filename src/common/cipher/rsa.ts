@@ -1,4 +1,5 @@
 import { PKCS1_KEM } from 'micro-rsa-dsa-dh/rsa.js'
+import { I2OSP, mod, OS2IP, pow } from 'micro-rsa-dsa-dh/utils.js'
 import { fromBase64, toBase64 } from '@/platform/encoding'
 import { settings } from '@/settings'
 
@@ -7,8 +8,8 @@ import { settings } from '@/settings'
 interface Key {
   n: bigint
   e: bigint
-  /** Of a private key. */
-  d?: bigint
+  /** Of a private key: its primes, a power for each, and the inverse of the second prime. */
+  parts: bigint[]
 }
 
 /** All numbers of a key's file, however deep they lie. */
@@ -38,8 +39,8 @@ function keyOf(text: string): Key {
   if (found) return found
   const file = fromBase64(text.replace(/-----[^-]+-----|\s/g, ''))
   // Versions stand before the modulus.
-  const [n = 0n, e = 0n, d] = [...numbersIn(file)].filter(number => number > 1n)
-  const key = { n, e, d }
+  const [n = 0n, e = 0n, , ...parts] = [...numbersIn(file)].filter(number => number > 1n)
+  const key = { n, e, parts }
   known.set(text, key)
   return key
 }
@@ -53,11 +54,23 @@ export function rsaEncryptWithKey(text: string, publicKey: string): string | fal
   }
 }
 
+/** Reckons with each prime alone, which takes a third of the time: every reply of the servers needs it. */
+function decrypt(cipher: Uint8Array, { n, parts }: Key): Uint8Array {
+  const [p, q, first, second, inverse] = parts as [bigint, bigint, bigint, bigint, bigint]
+  const given = OS2IP(cipher)
+  if (given >= n) throw new Error('not of this key')
+  const rest = pow(given % q, second, q)
+  const whole = rest + q * mod((pow(given % p, first, p) - rest) * inverse, p)
+  const padded = I2OSP(whole, cipher.length)
+  const end = padded.indexOf(0, 2)
+  if (padded[0] !== 0 || padded[1] !== 2 || end < 10) throw new Error('not of this key')
+  return padded.subarray(end + 1)
+}
+
 /** False when the text was not made for this key. */
 export function rsaDecryptWithKey(cipher: string, privateKey: string): string | false {
   try {
-    const { n, d = 0n } = keyOf(privateKey)
-    const content = PKCS1_KEM.decrypt({ n, d }, fromBase64(cipher))
+    const content = decrypt(fromBase64(cipher), keyOf(privateKey))
     return new TextDecoder('utf-8', { fatal: true }).decode(content)
   } catch {
     return false
