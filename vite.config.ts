@@ -45,6 +45,8 @@ export default defineConfig({
     chunkSizeWarningLimit: 1500,
     // What each page needs would be listed in the first script; once installed, all of it lies on the phone.
     modulePreload: { resolveDependencies: (_, needed, { hostType }) => (hostType === 'html' ? needed : []) },
+    // One file for all that runs before the first page, instead of one for each part that other pages share.
+    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } } },
   },
   test: {
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],

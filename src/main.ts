@@ -8,7 +8,7 @@ import { tellDamage } from './app/damage'
 import { firstShow, launch } from './app/lifecycle'
 import { buttonsOf, registry } from './app/registry'
 import TitleButtonView from './app/TitleButtonView.vue'
-import { viewOf } from './app/views'
+import { firstPage, viewOf } from './app/views'
 import { on } from './common/events'
 import { resumeSession } from './common/session'
 import { openStorage, type Damage } from './common/storage'
@@ -29,23 +29,28 @@ async function showing<T>(text: string, awaited: Promise<T>): Promise<T> {
 }
 const reopenStorage = (): Promise<Damage[]> => pause(1000).then(openStorage).catch(reopenStorage)
 
-const alone = onlyTab().then(() => true)
-if (!(await within(500, alone, false)))
-  await showing('应用已在另一个标签页打开，请回到那里继续。关闭那个标签页后，这里会自动打开', alone)
+async function start(): Promise<void> {
+  const alone = onlyTab().then(() => true)
+  if (!(await within(500, alone, false)))
+    await showing('应用已在另一个标签页打开，请回到那里继续。关闭那个标签页后，这里会自动打开', alone)
 
-const app = createApp(App).use(createPinia())
-useEvents(on)
-const damages = await openStorage().catch(() =>
-  showing('暂时无法读取本机保存的数据，正在重试。如果长时间没有反应，请重新打开应用', reopenStorage()),
-)
-resumeSession()
-await launch()
-startPages(
-  { registry, buttonsOf, appName: settings.appName, view: viewOf, button: TitleButtonView },
-  'pages/comm/index',
-)
-app.mount('#app')
-firstShow()
-void tellDamage(damages)
-if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES || isOnSandbox())
-  (await import('./app/startAddress')).openStartAddress()
+  const app = createApp(App).use(createPinia())
+  useEvents(on)
+  const damages = await openStorage().catch(() =>
+    showing('暂时无法读取本机保存的数据，正在重试。如果长时间没有反应，请重新打开应用', reopenStorage()),
+  )
+  resumeSession()
+  await launch()
+  startPages(
+    { registry, buttonsOf, appName: settings.appName, view: viewOf, button: TitleButtonView },
+    firstPage,
+  )
+  app.mount('#app')
+  firstShow()
+  void tellDamage(damages)
+  if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES || isOnSandbox())
+    (await import('./app/startAddress')).openStartAddress()
+}
+
+// Not awaited here: the pages share this file, and would wait for it too.
+void start()
