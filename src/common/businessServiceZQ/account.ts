@@ -1,7 +1,7 @@
 import { rsaEncryptWithKey } from '@/common/cipher/rsa'
 import { autoZQHttpRequest } from '@/common/deviceHttpService'
 import { autoHttpRequest, get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, type Result } from '@/common/result'
+import { done, foundOf, type Result } from '@/common/result'
 import { personInfo, reqToken, takeOver, type Granted } from '@/common/session'
 import { read, write } from '@/common/storage'
 import { toast } from '@/platform/ui'
@@ -72,7 +72,7 @@ interface PersonRecord {
   [member: string]: unknown
 }
 export const getUserInfo = (personId: string): Promise<Result<PersonRecord>> =>
-  get(withQuery('/quv-otp/persons/personId', { personId }))
+  get<PersonRecord | undefined>(withQuery('/quv-otp/persons/personId', { personId })).then(foundOf)
 
 /** Turns the identity platform's data into a token. An account that is not bound yet leaves its binding code. */
 export async function reqTokenByXKPData(data: object): Promise<Result<unknown>> {

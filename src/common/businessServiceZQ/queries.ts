@@ -45,18 +45,14 @@ export const getInspections = asksForList<Record<string, unknown>, [number]>(
 )
 
 const byPlan = (planId: string) => ({ planId })
-const asksForPlan = (data?: RequestData) => {
-  const ask = asks<Plan | undefined, [string]>('/quv-pla/plans/planId', byPlan, data)
-  return async (planId: string, options?: Options): Promise<Result<Plan>> =>
-    foundOf(await ask(planId, options))
+/** A plan, or a day of one, that the server may not have. */
+const asksForPlan = <T = Plan>(path: string, data?: RequestData) => {
+  const ask = asks<T | undefined, [string]>(path, byPlan, data)
+  return async (planId: string, options?: Options): Promise<Result<T>> => foundOf(await ask(planId, options))
 }
-export const getPlanInfo = asksForPlan(quietly)
-export const getPlanState = asksForPlan()
-export const getPlanData = asks<Record<string, unknown>, [string]>(
-  '/quv-pla/extra/plans/planId',
-  byPlan,
-  quietly,
-)
+export const getPlanInfo = asksForPlan('/quv-pla/plans/planId', quietly)
+export const getPlanState = asksForPlan('/quv-pla/plans/planId')
+export const getPlanData = asksForPlan<Record<string, unknown>>('/quv-pla/extra/plans/planId', quietly)
 export interface Worker {
   personId: string
   personName: string
