@@ -1,5 +1,6 @@
 import { getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictionary'
 import { get, withQuery } from '@/common/httpServiceZQ'
+import { foundOf } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import { getRows } from '@/composables/getRows'
@@ -19,7 +20,8 @@ export interface Leader {
   work?: string
 }
 
-export const getLeader = (id = '') => get<Leader>(withQuery('/quv-otp/personLeader/id', { id }))
+export const getLeader = (id = '') =>
+  get<Leader | undefined>(withQuery('/quv-otp/personLeader/id', { id })).then(foundOf)
 
 /** How the servers call the condition on the organisation. */
 export const ofUnit = { groupId: 'organizationId', groupName: false } as const

@@ -3,7 +3,7 @@ import { same } from '@/common/code'
 import type { Violation } from '@/common/findings'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { formatDate, getBehindTime } from '@/common/public/dates'
-import { done, listOf, type Result } from '@/common/result'
+import { done, foundOf, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read, take, write } from '@/common/storage'
 import { storedItem } from '@/common/util/storedMedia'
@@ -105,7 +105,9 @@ export async function getViolations(id = ''): Promise<Result<Violation[]>> {
 
 export async function getRecord(id = ''): Promise<Result<Loaded>> {
   const [reply, violations] = await Promise.all([
-    get<SupervisionRecord>(withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id })),
+    get<SupervisionRecord | undefined>(
+      withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id }),
+    ).then(foundOf),
     getViolations(id),
   ])
   if (!reply.success) return reply

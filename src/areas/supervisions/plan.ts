@@ -3,7 +3,7 @@ import { same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import type { Plan } from '@/common/records'
-import { says } from '@/common/result'
+import { foundOf, says } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, type FilterField } from '@/components/filter/fields'
 import { getRows } from '@/composables/getRows'
@@ -44,7 +44,7 @@ export const dayOf = (time?: string): string => time?.slice(0, 10) ?? ''
 export const atMidnight = (day: string): string => `${day} 00:00:00`
 
 export const getSupervisionPlan = (id = '') =>
-  get<SupervisionPlan>(withQuery('/quv-pla/supervisionCommand/detail/id', { id }))
+  get<SupervisionPlan | undefined>(withQuery('/quv-pla/supervisionCommand/detail/id', { id })).then(foundOf)
 
 /** An action that plans a visit. The id in it is the leader's. */
 export const planning = (

@@ -212,13 +212,15 @@ async function changedOnly(
 ): Promise<Result<Record<string, unknown>>> {
   const photos = idsOf(imageList)
   if (!former) return done({ ...record, attachmentId: photos })
-  const reply = await get<SupervisionRecord>(recordPath(id), {}, { quiet: true })
+  const reply = await get<SupervisionRecord | undefined>(recordPath(id), {}, { quiet: true })
   if (!reply.success) return reply
+  // Of one that is gone the server says so when it gets the change.
+  const { data: stored = {} } = reply
   const isUntouched = (name: string) => JSON.stringify(record[name]) === JSON.stringify(former[name])
-  const others = Object.entries(reply.data).filter(
+  const others = Object.entries(stored).filter(
     ([name, value]) => name !== 'id' && value !== null && isUntouched(name),
   )
-  const [known, before] = [reply.data.attachmentIds ?? [], idsOf(former.imageList)]
+  const [known, before] = [stored.attachmentIds ?? [], idsOf(former.imageList)]
   return done({
     ...record,
     ...Object.fromEntries(others),
