@@ -155,6 +155,23 @@ doneOnce([
       ).flatMap(({ helmets }) => helmets.filter(({ devCode }) => devCode === '86130000001111')).length,
   },
   {
+    name: 'a terminal hears of a break',
+    as: 'director',
+    async open(phone) {
+      await card(phone, '低压接户线消缺').getByText('继续作业', { exact: true }).click()
+      await phone.at('pages/quorlin/daily/workFlow_zq')
+      await phone.tap('知道了')
+      await phone.page.waitForTimeout(glance)
+    },
+    send: phone => press(phone, '暂停'),
+    path: 'send/margin',
+    says: '暂停成功',
+    count: async () =>
+      Object.values((await state<Record<string, { state: string }> | null>('sites')) ?? {}).filter(
+        site => site.state === 'workPause',
+      ).length,
+  },
+  {
     name: 'a ticket comes to a plan',
     as: 'director',
     async open(phone) {

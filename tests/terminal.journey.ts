@@ -65,6 +65,7 @@ it('who leaves the fence that was drawn with a helmet is among the alarms', asyn
   await walkOn()
   await phone.tap('设置布控球方向')
   await phone.page.waitForTimeout(700)
+  await switchSandbox({ loseAnswer: { path: 'send/rail_draw', times: 1 } })
   await submit.click()
   await phone.sees('保存成功')
 
@@ -105,6 +106,7 @@ it('marks that were not submitted outlive the app, and take no area away that so
   await startAgain(phone)
   await openFence(phone)
   await phone.page.getByRole('img', { name: '3 个标注' }).waitFor()
+  await switchSandbox({ twice: { path: 'send/rail_draw', times: 1 } })
   await phone.page.getByRole('button', { name: '提交' }).click()
   await phone.sees('保存成功')
   const sites = await state<Record<string, { fences: { type: string; railList: object[] }[] }>>('sites')

@@ -3,7 +3,7 @@ import { useAction } from '@/composables/useAction'
 import { changesOf, isSame } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, keepDraft, useDraft, withDraft } from '@/composables/useDraft'
-import { done } from '@/common/result'
+import { says } from '@/common/result'
 import { onHide, onLoad, onShow, usePage } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
 import {
@@ -263,6 +263,7 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
     refit()
   }
 
+  let sent: Drawn | undefined
   const submit = useAction(() => {
     const { fence } = state
     const fences = withFence(state.fences, fence)
@@ -276,17 +277,22 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
         },
       ],
       async send() {
+        sent = undefined
         // All areas are saved at once: those that somebody else has drawn meanwhile have to be among them.
         const found = await getFences(planId)
         if (!found.success) return found
-        const all = { ...drawnIn(...found.data), ...changesOf(stored, drawnIn(...fences)).now } as Drawn
-        const saved = await saveFences(planId, fencesOf(all))
-        return saved.success ? done(all) : saved
+        sent = { ...drawnIn(...found.data), ...changesOf(stored, drawnIn(...fences)).now } as Drawn
+        return saveFences(planId, fencesOf(sent))
       },
+      isDone: async () =>
+        !!sent &&
+        says(await getFences(planId), found => isSame(drawnIn(...found), drawnIn(...fencesOf(sent!)))),
+      content: fences,
+      outdated: () => (stored = sent!),
       done: '保存成功',
-      then(all) {
-        stored = all
-        Object.assign(state, { fences: fencesOf(all), hasEntrance: true, isChanged: false })
+      then() {
+        stored = sent!
+        Object.assign(state, { fences: fencesOf(stored), hasEntrance: true, isChanged: false })
         void dropDraft(draftName)
       },
     }
