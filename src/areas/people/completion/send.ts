@@ -157,7 +157,7 @@ function tasksOf(form: Completion, stored: Stored): Task[] {
   return tasks
 }
 
-/** The names of what the server has not taken; nothing when there was nothing to send. */
+/** The names of what the server has not taken, when it has taken the rest; nothing when there was nothing to send. */
 export async function sendCompletion(
   form: Completion,
   stored: Stored,
@@ -182,5 +182,7 @@ export async function sendCompletion(
   }
   const missing = tasksOf(form, stored).map(({ name }) => name)
   if (missing.length) tell()
+  const refusal = replies.find(reply => !reply.success)
+  if (refusal && missing.length === tasks.length) return refusal
   return done(tasks.length || unsure ? missing : undefined)
 }
