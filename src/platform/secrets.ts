@@ -2,6 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { answerOf, completed, openDatabase } from './database'
 import { fromBase64, toBase64 } from './encoding'
 import { readTextFile, removeTextFile, writeTextFile } from './files'
+import { pause } from './patience'
 
 // On a phone the system's key store guards these values. In a browser they are encrypted under a key that the
 // browser keeps and that no script can read out.
@@ -71,14 +72,16 @@ export async function writeSecret(name: string, text: string): Promise<void> {
   else await writeTextFile(path(name), await seal(text))
 }
 
-export async function readSecret(name: string): Promise<string | undefined> {
-  try {
-    if (!phone) return await unseal((await readTextFile(path(name))) ?? '')
-    return ((await (await keyStore()).getItem(name)) as string | null) ?? undefined
-  } catch {
-    return undefined
-  }
-}
+const openSecret = async (name: string): Promise<string | undefined> =>
+  phone
+    ? (((await (await keyStore()).getItem(name)) as string | null) ?? undefined)
+    : unseal((await readTextFile(path(name))) ?? '')
+
+/** A key store that is busy at the start must not sign anybody out: without a network they can't get in again. */
+export const readSecret = (name: string): Promise<string | undefined> =>
+  openSecret(name)
+    .catch(() => pause(500).then(() => openSecret(name)))
+    .catch(() => undefined)
 
 export async function removeSecret(name: string): Promise<void> {
   if (phone) await (await keyStore()).removeItem(name)

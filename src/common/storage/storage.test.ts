@@ -96,15 +96,27 @@ it('keeps drafts so that only this phone can read them, also those of an earlier
   expect(second.read('formDrafts')).toEqual({ old: { idNumber: '430102' }, fresh: { idNumber: '430103' } })
 })
 
+/** The key store does not answer so many times. */
+function silence(times: number) {
+  const open = indexedDB.open.bind(indexedDB)
+  return vi.spyOn(indexedDB, 'open').mockImplementation((name, version) => {
+    if (name === 'keys' && times-- > 0) throw new Error('busy')
+    return open(name, version)
+  })
+}
+
+it('keeps who is signed in when the key store is busy at a start', async () => {
+  await (await startApp()).write('lgmessage', 'token')
+  const keyStore = silence(1)
+  expect((await startApp()).read('lgmessage')).toBe('token')
+  keyStore.mockRestore()
+})
+
 it('loses no draft, and none of its photos, when the key store does not answer at a start', async () => {
   const first = await startApp()
   first.setOwner('you')
   await first.write('formDrafts', { old: { photo: '1.jpg' } })
-  const { open } = indexedDB
-  const keyStore = vi.spyOn(indexedDB, 'open').mockImplementation((name, version) => {
-    if (name === 'keys') throw new Error('busy')
-    return open.call(indexedDB, name, version)
-  })
+  const keyStore = silence(Infinity)
   const second = await startApp()
   expect([second.damages, second.isWhole()]).toEqual([[], false])
   second.setOwner('you')
