@@ -70,12 +70,16 @@ export const detailFields: Field<ExperimentOrder>[] = [
 ]
 export const fillingFields: Field<ExperimentOrder>[] = [lines.number, lines.count, lines.applied]
 
+const failed = ({ result }: ExperimentToolLine) => same(result, '1')
 export const lineHead: CardHead<ExperimentToolLine> = {
   title: ({ categoryName }) => categoryName,
   where: ({ serialNum, specName, stationName }) => [serialNum, specName, stationName],
-  state: ({ expStatus }) => stateOf(experimentStatus, expStatus),
+  state: line => {
+    const state = stateOf(experimentStatus, line.expStatus)
+    // Nobody may take it for a tool that is fit again.
+    return failed(line) ? { text: `不合格 ${state?.text ?? ''}`, tone: 'bad' } : state
+  },
 }
-const failed = ({ result }: ExperimentToolLine) => same(result, '1')
 export const lineFields: Field<ExperimentToolLine>[] = [
   {
     label: '器具ID',

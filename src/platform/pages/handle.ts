@@ -60,6 +60,8 @@ function openedBy(page: OpenPage) {
     setButton(name: string, look: Partial<TitleButton>) {
       page.buttons = page.buttons.map(button => (button.name === name ? { ...button, ...look } : button))
     },
+    /** What was refused here may be settled by what another page has done. */
+    clearRefusal: () => void (page.refusal = ''),
     /** The page fills the frame and scrolls by itself. */
     fill() {
       page.fill = true
