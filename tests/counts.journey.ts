@@ -99,6 +99,12 @@ it('so do the figures of ground wires, of arranged visits and of cancelled plans
     const at = figures.findIndex(text => parseInt(text) > 0)
     expect({ kind, at }).not.toEqual({ kind, at: -1 })
     await arranged.nth(at).click()
+    // What lies below a unit was asked for by this level of risk alone.
+    const below = inView(phone).locator('tr.under').first()
+    await inView(phone).locator('th button').first().click()
+    await below.waitFor()
+    await phone.tap('全部')
+    await below.waitFor({ state: 'hidden' })
     expect(await compare(phone, kind)).toBeGreaterThan(0)
     await back(phone)
   }
