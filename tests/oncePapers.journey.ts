@@ -27,7 +27,6 @@ const pickUnit = async (phone: Phone) => {
   await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
 }
 
-// Still to be tried with a request that is delivered twice.
 doneOnce([
   {
     name: 'a company registers',

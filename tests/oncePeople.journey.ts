@@ -61,6 +61,9 @@ doneOnce([
       await phone.tap('个人档案（队伍加入与变更）')
       await phone.tap('申请加入队伍')
       await phone.at('pages/comm/joinTeam')
+      // He waits for this one already.
+      await card(phone, '恒立电力施工一队').click()
+      await phone.sees('已申请加入该队伍')
       await card(phone, '宏远').first().click()
       await phone.tap('暂无职务（角色）')
       await phone.sees('准入审核通过后生效')

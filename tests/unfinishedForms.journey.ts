@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { confirm, openAssignment, photographPaper, signedIn, startAgain, type } from './steps'
+import {
+  confirm,
+  openAssignment,
+  openWithoutMenu,
+  photographPaper,
+  signedIn,
+  startAgain,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -133,4 +141,26 @@ it('a proof that arrived without an answer is not sent again when the app was ki
   await confirm(phone)
   await phone.sees('保存成功')
   expect(await proofs()).toBe(before + 1)
+})
+
+it('a complaint that arrived without an answer is known again after the app was killed', async () => {
+  const phone = await signedIn('director')
+  const open = () =>
+    openWithoutMenu(phone, 'pages/into/wmq/qualityFeedback/addQualityFeedback?applianceId=013000000000001')
+  const complaints = async () => (await state<unknown[]>('qualityFeedback')).length
+  await open()
+  await type(phone, '描述', '帽壳有裂纹')
+  let isSent = false
+  await phone.page.route(/qualityFeedback/, async route => {
+    if (route.request().method() === 'POST') isSent = !!(await route.fetch())
+    return isSent ? route.abort() : route.continue()
+  })
+  await phone.tap('提交')
+  await expect.poll(() => isSent).toBe(true)
+  const filed = await complaints()
+  await open()
+  await phone.sees('已恢复上次未提交的内容')
+  await phone.tap('提交')
+  await phone.page.locator('[data-page$="addQualityFeedback"]').waitFor({ state: 'detached' })
+  expect(await complaints()).toBe(filed)
 })

@@ -6,7 +6,7 @@ import {
 import { addFeedback } from '@/common/businessServiceZQ/queries'
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, type Result } from '@/common/result'
+import { done, foundOf, type Result, type SentNote } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
 import type { Field } from '@/components/card/fields'
@@ -75,13 +75,16 @@ async function listed(title: string): Promise<string[] | undefined> {
   const reply = await getFeedbackRows({ page: 1, size: 20, offset: 0 }, { title, myPerson: read('zqUserId') })
   return reply.success ? reply.data.rows.map(({ id }) => id) : undefined
 }
-/** Files feedback, and knows it again: it was not there before. Two can have the same title. */
-export function useFiling() {
-  let sent: { title: string; before?: string[] } | undefined
+/** What was filed, and who had its title before: two can have the same. */
+export interface FilingNote extends SentNote {
+  filed?: { title: string; before?: string[] }
+}
+/** Files feedback, and knows it again: it was not there before. */
+export function useFiling(note: FilingNote = {}) {
   return {
     async file(feedback: { title: string; [member: string]: unknown }): Promise<Result<unknown>> {
       const { title } = feedback
-      sent = { title, before: await listed(title) }
+      note.filed = { title, before: await listed(title) }
       const person = personInfo()
       return addFeedback({
         submitPerson: person?.name,
@@ -94,10 +97,10 @@ export function useFiling() {
       })
     },
     async isFiled(): Promise<boolean | undefined> {
-      if (!sent) return false
-      const { title, before } = sent
-      const there = before && (await listed(title))
-      return there?.some(id => !before?.includes(id))
+      const { title = '', before } = note.filed ?? {}
+      // Nobody can tell any more.
+      if (!before) return false
+      return (await listed(title))?.some(id => !before.includes(id))
     },
   }
 }

@@ -1,6 +1,6 @@
 import { messageOf } from '@/common/httpServiceZQ'
 import { isSaved } from '@/common/into/api'
-import { failed, type Result } from '@/common/result'
+import { failed, type Result, type SentNote } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import type { PagePath } from '@/app/registry'
 import type { PageHandle } from '@/platform/pages'
@@ -17,6 +17,8 @@ interface Step {
   isDone?: () => Promise<boolean | undefined>
   /** What `isDone` asks about. Who scans on after a lost answer must not hear that the new tools went too. */
   content?: unknown
+  /** Where it is noted that something went out, so that the question outlives the app. */
+  memory?: SentNote
   /** What then happens to the page: the rest stays to be sent. */
   outdated?: () => unknown
   done?: string

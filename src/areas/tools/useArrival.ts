@@ -1,5 +1,5 @@
 import { codeText, type CodeLike } from '@/common/code'
-import { says, type Failure, type Result } from '@/common/result'
+import { says, type Failure, type Result, type SentNote } from '@/common/result'
 import { toast } from '@/platform/ui'
 
 /** Nothing goes out while it is unknown what is there: nobody could tell later whether it has arrived. */
@@ -8,29 +8,32 @@ export function heldBack(failure: Failure): Failure {
   return { ...failure, why: 'unsent' }
 }
 
+/** The ids of what was there before something went out. */
+export interface ArrivalNote extends SentNote {
+  known?: string[]
+}
+
 /** Knows a new record, though the answer of its request was lost: it was not there before. */
 export function useArrival<T extends object>(
   load: () => Promise<Result<T[]>>,
   idOf: (row: T) => CodeLike = row => (row as { id?: CodeLike }).id,
+  note: ArrivalNote = {},
 ) {
-  let before: Set<string> | undefined
   const arrival = {
     found: undefined as T | undefined,
     async after<R>(make: () => Promise<Result<R>>): Promise<Result<R>> {
-      if (!before) {
-        const known = await load()
-        if (!known.success) return heldBack(known)
-        before = new Set(known.data.map(row => codeText(idOf(row))))
-      }
+      const reply = await load()
+      if (!reply.success) return heldBack(reply)
+      note.known = reply.data.map(row => codeText(idOf(row)))
       return make()
     },
     /** Somebody else may have made another one meanwhile. */
     has: async (isMeant: (row: T) => unknown = () => true): Promise<boolean | undefined> =>
       says(await load(), rows => {
-        arrival.found = before && rows.find(row => !before!.has(codeText(idOf(row))) && isMeant(row))
+        const { known } = note
+        arrival.found = known && rows.find(row => !known.includes(codeText(idOf(row))) && isMeant(row))
         return arrival.found
       }),
-    forget: () => (before = undefined),
   }
   return arrival
 }
