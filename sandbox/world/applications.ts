@@ -102,6 +102,7 @@ export function seedApplications(world: World): void {
     speciality: ['02', '03'],
     leaderName: '马大勇',
     companyName: company.name,
+    contracts: [{ name: '2027 年配网施工框架合同', beginDate: '2027-01-01', endDate: '2027-12-31' }],
   }
   apply('OUT_TEAM_PERMIT', 'outside', ['leader'], team, 4)
   apply('TEAM_ALTER', 'outside', ['leader'], team, 4)

@@ -43,6 +43,13 @@ export const flatCommand = ({
   id: codeText(rest.id),
 })
 
+/**
+ * Whether the papers that came with an application hold; nothing while it is open. What they say of themselves was
+ * written before anybody decided. `num` is the list of the to-do tab that it stands in: in the last one all are refused.
+ */
+export const isInForce = ({ valid }: Command, num?: string): boolean | undefined =>
+  num === '0' ? undefined : num !== '2' && (valid as boolean | undefined)
+
 export async function batchGetCommands(defineKey: string, ids: string[]): Promise<Result<Command[]>> {
   const path = withQuery(`${commandsPath(defineKey)}/_batch/_get`, { _method: 'put', defineKey })
   return listOf(await post<Command[] | undefined>(path, ids))
