@@ -1,6 +1,6 @@
 import { addErrorData } from '@/common/errorLog'
+import { hasEnded, withSureEnd } from '@/common/serverDay'
 import { change, peek, type Damage, type KeyName } from '@/common/storage'
-import { now } from '@/platform/clock'
 import { ask } from '@/platform/ui'
 
 /** What a person has written, photographed or sent. All else the servers give again. */
@@ -12,12 +12,17 @@ const titles: Partial<Record<KeyName, string>> = {
   formDrafts: '未提交的表单',
   watermarkOffLineArray: '随手拍相册',
 }
-const thirtyDays = 30 * 86_400_000
+const days = 30
 
 /** Says what could not be read at the start. The damaged files stay for a while, for whoever can help. */
 export async function tellDamage(damages: Damage[]): Promise<void> {
   if (peek('damagedFiles').length)
-    await change('damagedFiles', old => old.filter(({ time }) => now() - time < thirtyDays))
+    await change('damagedFiles', old =>
+      old
+        // Earlier versions noted nothing of the server's days.
+        .map(each => withSureEnd({ ...(!each.deadTime && { heardBefore: '' }), ...each }, days))
+        .filter(each => !hasEnded(each)),
+    )
   for (const { name, isRestored } of damages) {
     addErrorData('本地数据损坏', `${name} ${isRestored ? '已从备份恢复' : '备份也无法读取'}`)
     const title = titles[name]

@@ -1,10 +1,11 @@
 import type { CodeLike } from './code'
+import type { Kept } from './serverDay'
 
 export const mediaTypes = { photo: 0, video: 1, recording: 2, albumPhoto: 3, document: 4 } as const
 export type MediaType = (typeof mediaTypes)[keyof typeof mediaTypes]
 
 /** A photo, video, recording or document. Without `fileId` it is new and lies on this phone only. */
-export interface MediaItem {
+export interface MediaItem extends Kept {
   type: MediaType
   /** Name inside the app's lasting folder. */
   filePath?: string
@@ -19,10 +20,6 @@ export interface MediaItem {
   personId?: string
   address?: string
   imgId?: string
-  /** The snapshot album drops it from this day on. */
-  deadTime?: string
-  /** The last day that the server had told when the photo came into the album. */
-  heardBefore?: string
   duration?: string
   /** Set on pictures that were taken from a live video. */
   InspectionSource?: string

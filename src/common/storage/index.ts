@@ -58,7 +58,7 @@ async function repair(file: string, text = ''): Promise<Damage> {
   const name = nameOf(file)
   const copy = opened(name, await readFile(copies, file))
   const value = copy.isWhole ? copy.value : (opened(name, text).value ?? copy.value)
-  await change('damagedFiles', old => [...old, { file, text, time: now() }])
+  await change('damagedFiles', old => [...old, { file, text, time: now(), heardBefore: peek('serverDay') }])
   if (value !== undefined) memory.set(file, value)
   for (const place of [folder, copies])
     await (

@@ -7,6 +7,7 @@ import type { ToolServerUser } from '@/common/into/userInfo'
 import type { WmqCurrentUser } from '@/common/into/wmqApi'
 import type { Entry, QueueName, UploadHistoryEntry } from '@/common/locationSaveHelper/queue/entries'
 import type { MediaItem } from '@/common/media'
+import type { Kept } from '@/common/serverDay'
 import type { LocationStorageInfo } from '@/common/util/positions'
 import type { DailyPlan } from '@/common/records'
 import type { PersonPickItem } from '@/components/pickers/people'
@@ -106,7 +107,7 @@ export const keys = {
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),
   /** What could not be read any more, as it was found. */
-  damagedFiles: sealed(phone<{ file: string; text: string; time: number }[]>([])),
+  damagedFiles: sealed(phone<({ file: string; text: string; time: number } & Kept)[]>([])),
 
   /** The last known position. */
   locationStorageInfo: phone<LocationStorageInfo | undefined>(undefined),

@@ -1,5 +1,5 @@
-import { getIntervalDay } from '@/common/public/dates'
 import type { MediaItem } from '@/common/media'
+import { hasEnded, withSureEnd } from '@/common/serverDay'
 import { change, isWhole, read, wordsOfAll } from '@/common/storage'
 import { listFiles, removeFile } from '@/platform/files'
 
@@ -18,25 +18,11 @@ export function deletePhotos(items: MediaItem[]): Promise<void> {
   return change('watermarkOffLineArray', old => old.filter(item => !gone.has(item.filePath)))
 }
 
-/**
- * The phone's clock may have been wrong when a photo was taken, and may be now: a photo goes by the server's days, and
- * not before the server has told a later one than at its taking.
- */
-function withSureEnd({ heardBefore, ...item }: MediaItem, day: string): MediaItem {
-  if (heardBefore === undefined) return item
-  if (day <= heardBefore) return { ...item, heardBefore }
-  const soonest = getIntervalDay(albumDays - 1, day)
-  return { ...item, deadTime: soonest > (item.deadTime ?? soonest) ? soonest : item.deadTime }
-}
-const hasEnded = ({ heardBefore, deadTime }: MediaItem, day: string) =>
-  heardBefore === undefined && !!deadTime && deadTime <= day
-
 /** At the start, when no form is open: what has expired leaves the album, and what nobody needs any more the phone. */
 export async function clearSspPhoto(): Promise<void> {
   const files = await listFiles()
-  const day = read('serverDay')
   await change('watermarkOffLineArray', old =>
-    old.map(item => withSureEnd(item, day)).filter(item => !hasEnded(item, day)),
+    old.map(item => withSureEnd(item, albumDays)).filter(item => !hasEnded(item)),
   )
   if (!isWhole()) return
   // The history tells what was sent; its photos are with the servers.
