@@ -1,6 +1,7 @@
 import type { Route } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { newPhone, switchSandbox, useSandbox, type Phone } from './harness'
+import { press } from './steps'
 
 useSandbox()
 
@@ -12,9 +13,6 @@ async function fill({ page }: Phone, values: Record<string, string>): Promise<vo
   for (const [label, value] of Object.entries(values))
     await page.getByLabel(label, { exact: true }).locator('visible=true').fill(value)
 }
-
-const press = ({ page }: Phone, name: string) =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true').click()
 
 async function scanCard(phone: Phone, owner = 'somebody'): Promise<void> {
   await phone.choose(() => press(phone, '扫描'), `${owner}.jpg`, 'image/jpeg', 'card')

@@ -4,6 +4,7 @@ import {
   confirm,
   describeTeam,
   equipTeam,
+  inFooter,
   openRow,
   photographPaper,
   pick,
@@ -111,11 +112,7 @@ it('a company registers with the two teams that it brings along', { timeout: 180
     await clerk.at('pages/comm/ranksEstablish')
     await describeTeam(clerk, leader)
     await equipTeam(clerk, worker)
-    await clerk.page
-      .locator('.page-footer')
-      .getByRole('button', { name: '保存' })
-      .locator('visible=true')
-      .click()
+    await inFooter(clerk).getByRole('button', { name: '保存' }).click()
     await clerk.at('pages/comm/contractorAdmittance')
   }
   await startAgain(clerk)

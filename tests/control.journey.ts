@@ -1,11 +1,9 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { addViolation, signedIn } from './steps'
+import { addViolation, card, signedIn } from './steps'
 
 useSandbox()
 
-const card = ({ page }: Phone, ...texts: string[]) =>
-  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
 const fromMenu = async (phone: Phone, entry: string, path: string) => {
   await phone.tap('工作台')
   await phone.tap(entry)

@@ -1,10 +1,8 @@
 import { expect, it } from 'vitest'
 import { glance, useSandbox, type Phone } from './harness'
-import { addViolation, openAssignment, signedIn, type } from './steps'
+import { addViolation, goBack, inView, openAssignment, signedIn, type } from './steps'
 
 useSandbox()
-
-const inView = ({ page }: Phone) => page.locator('[data-page]').locator('visible=true').last()
 
 /** What a list holds: its cards, the number in its tab, or the vehicles in its table. */
 async function countOf(phone: Phone): Promise<number> {
@@ -47,12 +45,6 @@ async function compare(phone: Phone, about: string, without: string[] = []): Pro
 /** Logins show everybody in their third line. */
 const counted: Record<string, number> = { 领导: 2, 中层: 2, 管理: 2, 班组: 2, 外协: 2 }
 
-const back = async ({ page }: Phone) => {
-  await page.waitForTimeout(glance)
-  await page.goBack()
-  await page.waitForTimeout(glance)
-}
-
 it('each figure of the home tab and of the pages behind it opens a list of just as many', async () => {
   const phone = await signedIn('leader')
   const tiles = ['作业总数', '已开工', '四五级', '不停电', '配电', '10kV', '1~2人', '可视现场数', '布控球']
@@ -65,7 +57,7 @@ it('each figure of the home tab and of the pages behind it opens a list of just 
       await phone.tap('终端配置')
       expect(await compare(phone, '终端配置')).toBeGreaterThan(0)
     }
-    await back(phone)
+    await goBack(phone)
   }
 })
 
@@ -86,11 +78,11 @@ it('so do the figures of ground wires, of arranged visits and of cancelled plans
   await expect.poll(async () => parseInt(await cancelled.innerText())).toBe(1)
   await cancelled.click()
   expect(await compare(phone, '已取消')).toBe(1)
-  await back(phone)
+  await goBack(phone)
 
   await phone.tap('地线感知')
   expect(await compare(phone, '地线感知')).toBeGreaterThan(0)
-  await back(phone)
+  await goBack(phone)
 
   for (const kind of ['到岗', '督查']) {
     await phone.tap(kind)
@@ -106,7 +98,7 @@ it('so do the figures of ground wires, of arranged visits and of cancelled plans
     await phone.tap('全部')
     await below.waitFor({ state: 'hidden' })
     expect(await compare(phone, kind)).toBeGreaterThan(0)
-    await back(phone)
+    await goBack(phone)
   }
 })
 
@@ -122,7 +114,7 @@ it('shares of watched sites are those of the lists behind them', async () => {
     await figures.nth(at).click()
     await phone.at('pages/comm/reportList')
     counts.push(await countOf(phone))
-    await back(phone)
+    await goBack(phone)
   }
   const [watched = 0, timed, problems = 0] = counts
   expect(watched).toBeGreaterThan(problems)
@@ -147,7 +139,7 @@ it('each figure of the workbench opens a list of just as many', async () => {
   for (const [name, without] of Object.entries(pages)) {
     await phone.tap(name)
     expect(await compare(phone, name, without)).toBeGreaterThan(0)
-    await back(phone)
+    await goBack(phone)
   }
 })
 
@@ -167,7 +159,7 @@ it('a leader finds a site that nobody has visited, and what the visit has found'
   await inView(leader).locator('tbody tr').first().getByRole('button', { name: '1', exact: true }).click()
   await leader.tap('低压接户线消缺')
   await leader.at('pages/quorlin/daily/dailyDetails')
-  for (let page = 0; page < 3; page++) await back(leader)
+  for (let page = 0; page < 3; page++) await goBack(leader)
 
   const supervisor = await signedIn('supervisor')
   await openAssignment(supervisor)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { loseNetwork, signedIn } from './steps'
+import { inFooter, loseNetwork, signedIn } from './steps'
 
 useSandbox()
 
@@ -175,7 +175,7 @@ it('a start whose answer got lost counts once', async () => {
   await phone.at('pages/comm/home')
   await phone.tap('继续作业')
   await phone.tap('知道了')
-  await phone.page.locator('.page-footer').getByRole('button', { name: '收工' }).waitFor()
+  await inFooter(phone).getByRole('button', { name: '收工' }).waitFor()
   expect(await phone.page.getByText('请重新提交').count()).toBe(0)
   expect(await countsOf('跌落式', 'sm')).toEqual([1])
 })
@@ -242,7 +242,7 @@ it('on a page left open over midnight work can go on, but not begin', { timeout:
   await fresh.sees('不是今日作业，只能查看')
   expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
   await begun.tap('提交作业阶段')
-  await begun.page.locator('.page-footer').getByRole('button', { name: '收工' }).waitFor()
+  await inFooter(begun).getByRole('button', { name: '收工' }).waitFor()
   expect((await dayOf('低压接户线消缺')).state).toBe('FINISHED')
 })
 

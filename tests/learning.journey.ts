@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { openRow, pick, signedIn, startAgain, type } from './steps'
+import { openPath, openRow, pick, press, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -10,19 +10,12 @@ const arrive = async (account: string) => {
   await startAgain(phone)
   return phone
 }
-const go = async (phone: Phone, path: string) => {
-  await phone.page.waitForFunction(() => window.openInstead)
-  await phone.page.evaluate(opened => window.openInstead!(opened), path)
-  await phone.at(path)
-}
-const button = ({ page }: Phone, name: string) =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true')
 
 it('takes a report to the one who answers it, and the answer back, until it satisfies', async () => {
   const title = '照片上传后是黑的'
   const list = 'pages/quorlin/feedback/feedbackList'
   const openReport = async (phone: Phone) => {
-    await go(phone, list)
+    await openPath(phone, list)
     await phone.tap(title)
     await phone.at('pages/quorlin/feedback/detail')
   }
@@ -39,7 +32,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   await pick(worker, '问题类别', '系统功能')
   await pick(worker, '问题子类型', '页面报错')
   await openRow(worker, '要求答复')
-  await button(worker, '展开云溪供电公司').click()
+  await press(worker, '展开云溪供电公司')
   const departments = worker.page.getByRole('dialog').getByRole('button', { name: '安全监察部', exact: true })
   await expect.poll(() => departments.count()).toBe(2)
   await departments.last().click()
@@ -48,7 +41,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   await type(worker, '请输入文字描述', '开工照片上传后打不开。\n重新登录也一样。')
   const photo = await worker.page.screenshot({ type: 'jpeg' })
   for (const count of [1, 2]) {
-    await worker.choose(() => button(worker, '拍照').click(), 'photo.jpg', 'image/jpeg', photo)
+    await worker.choose(() => press(worker, '拍照'), 'photo.jpg', 'image/jpeg', photo)
     await expect.poll(() => worker.page.locator('.tile img').count()).toBe(count)
   }
   await worker.tap('提交')
@@ -75,7 +68,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   }
   await openReport(colleague)
   await expect.poll(() => colleague.page.locator('.tile img').locator('visible=true').count()).toBe(2)
-  await button(colleague, '已解决').click()
+  await press(colleague, '已解决')
   // It arrives, though nobody says so.
   await switchSandbox({ loseAnswer: { path: 'operationType', times: 1 } })
   await answer('请更新到最新版本。')
@@ -87,7 +80,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   await worker.at(list)
   await shows(worker, '已办')
 
-  await go(colleague, list)
+  await openPath(colleague, list)
   await shows(colleague, '待办')
   await answer('已修复，请再试。')
   await openReport(worker)
@@ -103,7 +96,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
 it('keeps every second of a lesson that was watched, and goes on where it was left', async () => {
   const phone = await arrive('member')
   const { page } = phone
-  await go(phone, 'other/warningEducation/pages/safety/safety')
+  await openPath(phone, 'other/warningEducation/pages/safety/safety')
   await phone.tap('杆塔作业失去保护高处坠落')
   await phone.at('other/warningEducation/pages/safety/detail')
   const film = page.locator('video')
@@ -112,7 +105,7 @@ it('keeps every second of a lesson that was watched, and goes on where it was le
   await film.evaluate(video => (video.dataset.same = 'yes'))
   await expect.poll(place, { timeout: 10_000 }).toBeGreaterThan(2)
   for (const turn of ['全屏', '退出全屏']) {
-    await button(phone, turn).click()
+    await press(phone, turn)
     await page.waitForTimeout(1000)
   }
   expect(await film.getAttribute('data-same')).toBe('yes')
@@ -127,11 +120,11 @@ it('keeps every second of a lesson that was watched, and goes on where it was le
   await expect.poll(async () => (await records())?.[0]?.learningDuration).toBeGreaterThan(2)
   const before = (await records())![0]!.learningDuration
   await away(false)
-  await button(phone, '播放').click()
+  await press(phone, '播放')
   await page.waitForTimeout(3000)
   await switchSandbox({ fail: { path: 'updateRecord', times: 1 } })
   const left = Math.floor(await place())
-  await button(phone, '返回').click()
+  await press(phone, '返回')
   await phone.at('other/warningEducation/pages/safety/safety')
   await phone.tap('学习记录')
   await phone.at('other/warningEducation/pages/safety/study')
@@ -144,7 +137,7 @@ it('keeps every second of a lesson that was watched, and goes on where it was le
   await phone.tap('杆塔作业失去保护高处坠落')
   await phone.at('other/warningEducation/pages/safety/detail')
   await expect.poll(place).toBeGreaterThanOrEqual(left)
-  await button(phone, '返回').click()
+  await press(phone, '返回')
   await phone.at('other/warningEducation/pages/safety/study')
   expect(await records()).toHaveLength(1)
 })

@@ -1,17 +1,8 @@
 import { glance, state, useSandbox, type Phone } from './harness'
-import { doneOnce } from './once'
+import { countCommands, doneOnce } from './once'
 import { addMember, beginPlan, pick, type } from './steps'
 
 useSandbox()
-
-interface Command {
-  defineKey: string
-  outcome?: string
-}
-const countCommands = (defineKey: string, outcome?: string) => async () =>
-  (await state<Command[]>('workflow')).filter(
-    each => each.defineKey === defineKey && (!outcome || each.outcome === outcome),
-  ).length
 
 const countPlans = (test: (plan: { state: string }) => boolean) => async () =>
   (await state<{ plans: { state: string }[] }>('fieldwork')).plans.filter(test).length

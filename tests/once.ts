@@ -1,6 +1,12 @@
 import { expect, it } from 'vitest'
-import { switchSandbox, type Phone } from './harness'
+import { state, switchSandbox, type Phone } from './harness'
 import { setClock, signedIn } from './steps'
+
+/** The applications of a kind that went out; those with an outcome are decided. */
+export const countCommands = (defineKey: string, outcome?: string) => async () =>
+  (await state<{ defineKey: string; processInstanceId?: string; outcome?: string }[]>('workflow')).filter(
+    each => each.defineKey === defineKey && each.processInstanceId && (!outcome || each.outcome === outcome),
+  ).length
 
 type Trouble = 'loseAnswer' | 'twice'
 

@@ -1,15 +1,9 @@
-import { state, useSandbox, type Phone } from './harness'
-import { doneOnce } from './once'
-import { pick } from './steps'
+import { state, useSandbox } from './harness'
+import { countCommands, doneOnce } from './once'
+import { card, inFooter, press } from './steps'
+import { beginPatrol } from './toolSteps'
 
 useSandbox()
-
-interface Command {
-  defineKey: string
-  processInstanceId: string
-}
-const save = ({ page }: Phone) =>
-  page.locator('.page-footer').getByRole('button', { name: '保存' }).locator('visible=true').click()
 
 doneOnce([
   {
@@ -18,34 +12,22 @@ doneOnce([
     async open(phone) {
       await phone.tap('工作台')
       await phone.tap('人员准入')
-      await phone.page.locator('article', { hasText: '吴新' }).locator('visible=true').first().click()
+      await card(phone, '吴新').first().click()
       await phone.page.getByRole('button', { name: '恒立电力施工一队' }).click()
       await phone.at('pages/comm/ranksDetail')
       await phone.tap('重新准入')
       await phone.at('pages/comm/ranksEstablish')
     },
-    send: save,
+    send: phone => inFooter(phone).getByRole('button', { name: '保存' }).click(),
     path: '_committed',
     says: '保存成功',
-    count: async () =>
-      (await state<Command[]>('workflow')).filter(
-        each => each.defineKey === 'OUT_TEAM_PERMIT' && each.processInstanceId,
-      ).length,
+    count: countCommands('OUT_TEAM_PERMIT'),
   },
   {
     name: 'a store is patrolled',
     as: 'director',
-    async open(phone) {
-      await phone.tap('工作台')
-      await phone.tap('使用管理')
-      await phone.at('pages/into/wmq/navigation/navigation')
-      await phone.tap('巡视管理')
-      await phone.at('pages/into/wmq/inspection/inspection')
-      await phone.sees('没有更多了')
-      await phone.tap('创建')
-      await pick(phone, '选择巡视库房', '配电一班1号库房')
-    },
-    send: phone => phone.page.getByRole('button', { name: '创建巡视' }).click(),
+    open: beginPatrol,
+    send: phone => press(phone, '创建巡视'),
     path: 'createStationInspection',
     // This service has no means to know a second copy.
     troubles: ['loseAnswer'],

@@ -1,13 +1,18 @@
-import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { glance, photograph, state, useSandbox } from './harness'
 import { doneOnce } from './once'
-import { accept, openWithoutMenu, photographPaper, scan, startAgain, type, writeViolation } from './steps'
+import {
+  accept,
+  card,
+  openWithoutMenu,
+  photographPaper,
+  press,
+  scan,
+  startAgain,
+  type,
+  writeViolation,
+} from './steps'
 
 useSandbox()
-
-const card = ({ page }: Phone, ...texts: string[]) =>
-  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
-const press = ({ page }: Phone, name: string) =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
 
 interface Fieldwork {
   supervisions: unknown[]

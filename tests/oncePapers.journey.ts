@@ -1,18 +1,13 @@
 import { addCredential, describeCompany, insure, openForm } from './companySteps'
 import { photograph, state, useSandbox, type Phone } from './harness'
-import { doneOnce } from './once'
+import { countCommands, doneOnce } from './once'
 import { completeRecord } from './recordSteps'
-import { openWithoutMenu, openRow, pick, scan, type } from './steps'
+import { openRow, openWithoutMenu, pick, press, scan, type } from './steps'
+import { beginPatrol } from './toolSteps'
 import { capture, openVideo } from './videoSteps'
 
 useSandbox()
 
-const press = ({ page }: Phone, name: string) =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
-const countCommands = (defineKey: string) => async () =>
-  (await state<{ defineKey: string; processInstanceId: string }[]>('workflow')).filter(
-    each => each.defineKey === defineKey && each.processInstanceId,
-  ).length
 const tools = () => state<{ tools: unknown[]; orders: unknown[]; patrols: { inspectNum: string }[] }>('tools')
 const newcomer = 'P0000000000000000000000000000007'
 const countPapers = (list: 'exams' | 'insurances') => async () =>
@@ -99,14 +94,7 @@ doneOnce([
     name: 'what a patrol found goes to a test',
     as: 'director',
     async open(phone) {
-      await phone.tap('工作台')
-      await phone.tap('使用管理')
-      await phone.at('pages/into/wmq/navigation/navigation')
-      await phone.tap('巡视管理')
-      await phone.at('pages/into/wmq/inspection/inspection')
-      await phone.sees('没有更多了')
-      await phone.tap('创建')
-      await pick(phone, '选择巡视库房', '配电一班1号库房')
+      await beginPatrol(phone)
       await press(phone, '创建巡视')
       await phone.at('pages/into/wmq/inspection/inspectionDetail')
       await scan(phone, '扫码', '013000000000004')

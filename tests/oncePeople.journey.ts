@@ -1,19 +1,10 @@
 import { glance, state, useSandbox, type Phone } from './harness'
-import { doneOnce } from './once'
-import { openRow, openWithoutMenu, scan, type } from './steps'
+import { countCommands, doneOnce } from './once'
+import { card, inDialog, inFooter, openRow, openWithoutMenu, press, scan, type } from './steps'
 
 useSandbox()
 
-const card = ({ page }: Phone, ...texts: string[]) =>
-  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
-const dialog = ({ page }: Phone) => page.getByRole('dialog').locator('visible=true').last()
-const press = ({ page }: Phone, name: string) =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
-
-const countAdmissions = async () =>
-  (await state<{ defineKey: string; processInstanceId?: string }[]>('workflow')).filter(
-    each => each.defineKey === 'OUT_WORKER_PERMIT' && each.processInstanceId,
-  ).length
+const countAdmissions = countCommands('OUT_WORKER_PERMIT')
 interface Day {
   id: string
   directorName: string
@@ -47,8 +38,7 @@ doneOnce([
       await phone.at('pages/comm/addPersonnel')
       await phone.page.locator('.pick-row', { hasText: '姚刚' }).click()
     },
-    send: ({ page }) =>
-      page.locator('.page-footer').getByRole('button', { name: '确定' }).locator('visible=true').click(),
+    send: phone => inFooter(phone).getByRole('button', { name: '确定' }).click(),
     path: 'team_workers/_batch',
     says: '添加的人员已发起人员准入',
     count: countAdmissions,
@@ -86,9 +76,9 @@ doneOnce([
       await phone.tap('到岗到位')
       await phone.tap('新增')
       await phone.page.waitForTimeout(glance)
-      await dialog(phone).getByRole('button', { name: '查询' }).click()
-      await dialog(phone).getByRole('checkbox', { name: '程审之' }).click()
-      await dialog(phone).getByRole('button', { name: /确定/ }).click()
+      await inDialog(phone).getByRole('button', { name: '查询' }).click()
+      await inDialog(phone).getByRole('checkbox', { name: '程审之' }).click()
+      await inDialog(phone).getByRole('button', { name: /确定/ }).click()
       await phone.page.waitForTimeout(glance)
     },
     send: phone => press(phone, '确定'),
@@ -104,7 +94,7 @@ doneOnce([
       await card(phone, site).getByRole('button', { name: '委托' }).click()
       await phone.at('pages/quorlin/control/entrust')
       await phone.tap('替换')
-      await dialog(phone).getByRole('radio').filter({ hasNotText: '沈安' }).first().click()
+      await inDialog(phone).getByRole('radio').filter({ hasNotText: '沈安' }).first().click()
       await phone.page.waitForTimeout(glance)
     },
     send: phone => press(phone, '确定'),
@@ -121,11 +111,11 @@ doneOnce([
       await phone.at('pages/quorlin/daily/modifyTeam')
       await openRow(phone, '修改后工作负责人')
       await type(phone, '输入名字或账号搜索', '何平')
-      await dialog(phone).getByRole('button', { name: '查询' }).click()
-      await dialog(phone).getByText('何平').click()
+      await inDialog(phone).getByRole('button', { name: '查询' }).click()
+      await inDialog(phone).getByText('何平').click()
       await phone.tap('选择成员')
-      await dialog(phone).getByText('周明远').click()
-      await dialog(phone).getByRole('button', { name: '确定' }).click()
+      await inDialog(phone).getByText('周明远').click()
+      await inDialog(phone).getByRole('button', { name: '确定' }).click()
       await phone.page.waitForTimeout(glance)
     },
     send: (phone: Phone) => press(phone, '提交'),

@@ -1,6 +1,6 @@
-import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { glance, photograph, state, useSandbox } from './harness'
 import { doneOnce } from './once'
-import { accept, openWithoutMenu } from './steps'
+import { accept, inDialog, openWithoutMenu } from './steps'
 
 useSandbox()
 
@@ -11,7 +11,6 @@ interface Fieldwork {
 }
 const count = (of: (fieldwork: Fieldwork) => unknown[]) => async () =>
   of(await state<Fieldwork>('fieldwork')).length
-const inDialog = ({ page }: Phone) => page.getByRole('dialog').locator('visible=true').last()
 
 doneOnce([
   {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { declare, state, useSandbox } from './harness'
 import { completeRecord } from './recordSteps'
-import { confirm, openRow, signedIn, type } from './steps'
+import { card, confirm, inFooter, openRow, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -28,18 +28,17 @@ it(
 
     const leader = await signedIn('leader')
     const { page } = leader
-    const card = (text: string) => page.locator('article', { hasText: text }).locator('visible=true').first()
     await leader.tap('工作台')
     await leader.tap('人员准入')
-    await card('吴新').getByRole('button', { name: '同意' }).click()
+    await card(leader, '吴新').first().getByRole('button', { name: '同意' }).click()
     await leader.sees('审核成功')
     await page.goBack()
 
     await declare({ newcomer: 'DIRECTOR' })
     await leader.tap('三种人管理')
-    await card('待审核').click()
+    await card(leader, '待审核').first().click()
     await leader.at('pages/quorlin/twovotesall/examine')
-    await card('吴新').getByRole('button', { name: '同意' }).click()
+    await card(leader, '吴新').first().getByRole('button', { name: '同意' }).click()
     await leader.sees('已审核')
     await leader.tap('发起考试')
     await type(leader, '请输入考试地点', '培训中心')
@@ -47,17 +46,17 @@ it(
     await leader.sees('发起考试成功')
     await leader.at('pages/quorlin/twovotesall/twovotesall')
 
-    await card('待评聘').click()
+    await card(leader, '待评聘').first().click()
     await leader.at('pages/quorlin/twovotesall/examine')
     await leader.sees('培训中心')
-    await card('吴新').getByRole('button', { name: '评聘' }).click()
+    await card(leader, '吴新').first().getByRole('button', { name: '评聘' }).click()
     await type(leader, '请输入考试成绩', '92')
     const shutter = page.getByRole('dialog').getByRole('button', { name: '拍照' })
     await leader.choose(() => shutter.click(), 'paper.jpg', 'image/jpeg', 'paper')
     await page.getByRole('dialog').locator('.tile').waitFor()
     await confirm(leader)
     await leader.sees('未保存')
-    await page.locator('.page-footer').getByRole('button', { name: '评聘' }).locator('visible=true').click()
+    await inFooter(leader).getByRole('button', { name: '评聘' }).click()
     await leader.sees('评聘成功')
     expect((await papers()).tctps).toMatchObject([{ title: 'DIRECTOR' }])
 

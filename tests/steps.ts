@@ -47,7 +47,18 @@ export async function scan(
   await phone.choose(() => phone.tap('从相册选择'), 'code.png', 'image/png', picture)
 }
 
-const shown = ({ page }: Phone, css: string) => page.locator(css).locator('visible=true')
+export const shown = ({ page }: Phone, css: string) => page.locator(css).locator('visible=true')
+export const inView = (phone: Phone) => shown(phone, '[data-page]').last()
+export const inDialog = (phone: Phone) => shown(phone, '[role=dialog]').last()
+export const inFooter = (phone: Phone) => shown(phone, '.page-footer')
+
+/** The cards that hold all of these texts. */
+export const card = (phone: Phone, ...texts: string[]) =>
+  texts.reduce((found, hasText) => found.filter({ hasText }), shown(phone, 'article'))
+
+/** The newest button of this name. */
+export const press = ({ page }: Phone, name: string): Promise<void> =>
+  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
 /** The newest of the questions that are open. */
 export const confirm = (phone: Phone): Promise<void> =>
   shown(phone, '[role=dialog]').getByRole('button', { name: '确定' }).last().click()
@@ -60,9 +71,9 @@ export async function photographPaper(phone: Phone): Promise<void> {
 }
 
 /** On a page that opens: one row or several, then back. */
-async function choose(phone: Phone, ...names: string[]): Promise<void> {
+export async function choose(phone: Phone, ...names: string[]): Promise<void> {
   for (const name of names) await shown(phone, '.pick-row').filter({ hasText: name }).first().click()
-  await shown(phone, '.page-footer').getByRole('button', { name: '确定' }).click()
+  await inFooter(phone).getByRole('button', { name: '确定' }).click()
   await phone.page.waitForTimeout(glance)
 }
 
@@ -115,6 +126,10 @@ export async function setClock(minutes = 0, more: Record<string, unknown> = {}):
   nine.setHours(33, minutes, 0, 0)
   await switchSandbox({ clockAhead: nine.getTime() - Date.now(), ...more })
 }
+
+/** Noon of today: whatever follows is the same day. */
+export const noon = new Date().setUTCHours(4, 0, 0, 0)
+export const setNoon = (): Promise<void> => switchSandbox({ reset: true, clockAhead: noon - Date.now() })
 
 /** A new plan of one hour, as far as every plan needs it. */
 export async function beginPlan(phone: Phone, place: string, content: string): Promise<void> {
@@ -173,6 +188,7 @@ export async function loseNetwork(phone: Phone): Promise<void> {
 
 /** What no menu leads to. The app opens it by its path once it knows that it runs on a sandbox: at its second start. */
 export async function openPath(phone: Phone, address: string): Promise<void> {
+  await phone.page.waitForFunction(() => window.openInstead)
   await phone.page.evaluate(to => window.openInstead!(to), address)
   await phone.at(address.split('?')[0]!)
 }
@@ -180,8 +196,14 @@ export async function openPath(phone: Phone, address: string): Promise<void> {
 /** The same right after signing in. */
 export async function openWithoutMenu(phone: Phone, address: string): Promise<void> {
   await startAgain(phone)
-  await phone.page.waitForFunction(() => window.openInstead)
   await openPath(phone, address)
+}
+
+/** Two hasty taps on the way back would count as one. */
+export async function goBack({ page }: Phone): Promise<void> {
+  await page.waitForTimeout(glance)
+  await page.goBack()
+  await page.waitForTimeout(glance)
 }
 
 /** Reads what a dialog says, and confirms it. */

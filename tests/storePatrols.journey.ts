@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, pick, scan, signedIn, startAgain, type } from './steps'
+import { accept, openPath, openWithoutMenu, pick, scan, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -103,8 +103,7 @@ it('a store is patrolled; a bad tool goes to a test and is looked at again', asy
 
 it('photos of a bad tool reach the server in their order, also when one has to be sent again', async () => {
   const phone = await signedIn('director')
-  await startAgain(phone)
-  await openPath(phone, 'pages/into/qualityManage/feedback')
+  await openWithoutMenu(phone, 'pages/into/qualityManage/feedback')
   await phone.sees('暂无数据')
   await phone.tap('新建')
   await accept(phone, '请先扫码识别器具')

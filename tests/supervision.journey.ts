@@ -1,15 +1,14 @@
 import { beforeEach, expect, it } from 'vitest'
-import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { loseNetwork, openRow, pick, signedIn, type, writeViolation } from './steps'
+import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { card, loseNetwork, noon, openRow, pick, setNoon, signedIn, type, writeViolation } from './steps'
 
 useSandbox()
 
 /** Noon for the phones: two hours before is the same day. */
-const noon = new Date().setUTCHours(4, 0, 0, 0)
 const [today, tomorrow] = [0, 1].map(days =>
   new Date(noon + days * 86_400_000).toISOString().slice(0, 10),
 ) as [string, string]
-beforeEach(() => switchSandbox({ reset: true, clockAhead: noon - Date.now() }))
+beforeEach(setNoon)
 
 interface Visit {
   id: string
@@ -35,8 +34,6 @@ const fieldwork = () => state<{ records: Visit[]; supervisions: Plan[] }>('field
 const filed = async () => (await fieldwork()).records.filter(each => each.state === 1)
 
 const record = 'pages/quorlin/onDuty/leaderRecordAdd'
-const card = ({ page }: Phone, ...texts: string[]) =>
-  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
 
 /** Turns the wheels of the open date picker to a day. */
 async function chooseDay({ page }: Phone, day: string): Promise<void> {

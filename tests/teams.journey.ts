@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, useSandbox } from './harness'
-import { describeTeam, equipTeam, signedIn, startAgain, type } from './steps'
+import { card, choose, describeTeam, equipTeam, inFooter, openWithoutMenu, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -19,7 +19,7 @@ it(
     const { page } = leader
     const papers = (await teams())[0]!.contracts.map(each => each.attachmentId)
     const save = async () => {
-      await page.locator('.page-footer').getByRole('button', { name: '保存' }).locator('visible=true').click()
+      await inFooter(leader).getByRole('button', { name: '保存' }).click()
       await leader.sees('保存成功')
       await leader.at('pages/comm/ranksDetail')
     }
@@ -27,7 +27,7 @@ it(
     // Whoever reviews somebody reads about the team, too.
     await leader.tap('工作台')
     await leader.tap('人员准入')
-    await page.locator('article', { hasText: '吴新' }).locator('visible=true').first().click()
+    await card(leader, '吴新').first().click()
     await page.getByRole('button', { name: '恒立电力施工一队' }).click()
     await leader.at('pages/comm/ranksDetail')
 
@@ -70,24 +70,18 @@ it(
   { timeout: 120_000 },
   async () => {
     const clerk = await signedIn('leader')
-    const open = async () => {
-      await startAgain(clerk)
-      await clerk.page.waitForFunction(() => window.openInstead)
-      await clerk.page.evaluate(() => window.openInstead!('pages/comm/ranksQuery'))
-      await clerk.at('pages/comm/ranksQuery')
-    }
-    const shown = (css: string) => clerk.page.locator(css).locator('visible=true')
+    const open = () => openWithoutMenu(clerk, 'pages/comm/ranksQuery')
 
     await open()
     await describeTeam(clerk, '罗强', '宏远电力建设公司')
 
     await open()
     await equipTeam(clerk, '姚刚', '丁磊')
-    await shown('.page-footer').getByRole('button', { name: '保存' }).click()
+    await inFooter(clerk).getByRole('button', { name: '保存' }).click()
     await clerk.sees('保存成功')
 
     await clerk.tap('审核')
-    const waiting = shown('article').filter({ hasText: '罗强' })
+    const waiting = card(clerk, '罗强')
     await waiting.getByRole('button', { name: '同意' }).click()
     await clerk.tap('确认')
     await expect.poll(async () => (await teams()).length).toBe(4)
@@ -102,17 +96,16 @@ it(
 it('who waits to be admitted to a team is shown there, and not added a second time', async () => {
   const leader = await signedIn('leader')
   const { page } = leader
-  const shown = (css: string) => page.locator(css).locator('visible=true')
   const team = '恒立电力施工一队'
   const edit = async () => {
     await leader.tap('编辑')
     await leader.at('pages/comm/ranksEstablish')
   }
-  const choose = async (...names: string[]) => {
+  const add = async (name: string) => {
     await leader.tap('添加人员')
     await leader.at('pages/comm/addPersonnel')
-    for (const name of names) await shown('.pick-row').filter({ hasText: name }).click()
-    await shown('.page-footer').getByRole('button', { name: '确定' }).click()
+    await choose(leader, name)
+    await leader.at('pages/comm/ranksEstablish')
   }
   const admissions = async () =>
     (await state<{ defineKey: string; command: Record<string, string> }[]>('workflow'))
@@ -121,19 +114,19 @@ it('who waits to be admitted to a team is shown there, and not added a second ti
 
   await leader.tap('工作台')
   await leader.tap('人员准入')
-  await shown('article').filter({ hasText: '吴新' }).first().click()
+  await card(leader, '吴新').first().click()
   await page.getByRole('button', { name: team }).click()
   await leader.at('pages/comm/ranksDetail')
   await edit()
   await leader.sees('人员准入审核中：吴新')
-  await choose('姚刚')
+  await add('姚刚')
   await leader.sees('添加的人员已发起人员准入')
   await page.goBack()
   await leader.at('pages/comm/ranksDetail')
 
   await edit()
   await leader.sees('人员准入审核中：姚刚、吴新')
-  await choose('丁磊')
+  await add('丁磊')
   await leader.sees('丁磊')
   expect((await admissions()).filter(name => name !== '马大勇')).toEqual(['吴新', '姚刚', '丁磊'])
 })

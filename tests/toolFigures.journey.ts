@@ -1,10 +1,9 @@
 import { expect, it } from 'vitest'
 import { glance, useSandbox, type Phone } from './harness'
-import { openPath, signedIn, startAgain } from './steps'
+import { inView, openPath, openWithoutMenu, signedIn, startAgain } from './steps'
 
 useSandbox()
 
-const inView = ({ page }: Phone) => page.locator('[data-page]').locator('visible=true').last()
 const end = /^(没有更多了|暂无|没有)/
 
 /** How many cards a list has, from its first page to its last. */
@@ -97,8 +96,7 @@ it('a figure has as many cards behind it', async () => {
 
 it('somebody of the province goes down to the insulating tools of a team', async () => {
   const phone = await signedIn('province')
-  await startAgain(phone)
-  await openPath(phone, 'pages/into/wmq/ledger/ledger')
+  await openWithoutMenu(phone, 'pages/into/wmq/ledger/ledger')
   const all = parseInt(await lineOf(phone, '总数').locator('.figure').innerText())
   await phone.page.locator('[data-button="filter"]').click()
   const drawer = phone.page.getByRole('dialog')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, pick, scan, signedIn, startAgain } from './steps'
+import { accept, openPath, openWithoutMenu, pick, scan, signedIn } from './steps'
 
 useSandbox()
 
@@ -41,8 +41,7 @@ async function goOn(phone: Phone, word: string): Promise<void> {
 
 it('tools of two stores are tested, and a new one comes back for the one that failed', async () => {
   const phone = await signedIn('director')
-  await startAgain(phone)
-  await openPath(phone, list)
+  await openWithoutMenu(phone, list)
   await phone.sees('查看流程')
   await phone.tap('新建')
   await phone.at(`${folder}/new-store`)
@@ -78,8 +77,7 @@ it('tools of two stores are tested, and a new one comes back for the one that fa
   await phone.at(list)
 
   const centre = await signedIn('tester')
-  await startAgain(centre)
-  await openPath(centre, list)
+  await openWithoutMenu(centre, list)
   await openOrder(centre)
   await centre.at(`${folder}/test-warehouse`)
   await switchSandbox({ loseAnswer: { path: '/entering/leave', times: 1 } })

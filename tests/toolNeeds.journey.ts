@@ -1,7 +1,18 @@
 import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { handOutTools, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, confirm, openPath, openRow, pick, scan, signedIn, startAgain, type } from './steps'
+import {
+  accept,
+  card,
+  confirm,
+  openPath,
+  openRow,
+  openWithoutMenu,
+  pick,
+  scan,
+  signedIn,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -18,13 +29,9 @@ interface Need {
 const needOf = async (note: string): Promise<Need> =>
   (await state<Need[]>('needs')).find(({ needNote }) => needNote === note)!
 
-const card = ({ page }: Phone, text: string) =>
-  page.locator('article').filter({ hasText: text }).locator('visible=true')
-
 async function atOrders(account: string): Promise<Phone> {
   const phone = await signedIn(account)
-  await startAgain(phone)
-  await openPath(phone, list)
+  await openWithoutMenu(phone, list)
   return phone
 }
 async function begin(phone: Phone, kind: string, note: string, choose?: () => Promise<void>) {
@@ -168,8 +175,7 @@ it('five new rods arrive in two deliveries, and no sixth', async () => {
 
 it('a complaint about a scanned tool stands first in the list', async () => {
   const phone = await signedIn('member')
-  await startAgain(phone)
-  await openPath(phone, 'pages/into/wmq/qualityFeedback/qualityFeedback')
+  await openWithoutMenu(phone, 'pages/into/wmq/qualityFeedback/qualityFeedback')
   await scan(phone, '添加', '013000000000007')
   await phone.at('pages/into/wmq/qualityFeedback/addQualityFeedback')
   await phone.tap('涮电')

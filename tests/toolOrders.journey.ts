@@ -1,15 +1,12 @@
 import { expect, it } from 'vitest'
-import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, openRow, scan, signedIn, startAgain } from './steps'
+import { state, switchSandbox, useSandbox } from './harness'
+import { accept, card, openPath, openRow, scan, signedIn, startAgain } from './steps'
 
 useSandbox()
 
 const wires = ['013000000000007', '013000000000019'] as const
 const rod = '013000000000020'
 const detail = 'pages/into/wmq/collectNumber/collectNumberDetail'
-
-const card = ({ page }: Phone, text: string) =>
-  page.locator('article').filter({ hasText: text }).locator('visible=true')
 
 it('two grounding wires are drawn for a ticket, hang on the line, and come back', async () => {
   const phone = await signedIn('director')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, pick, scan, signedIn, startAgain, type } from './steps'
+import { accept, openPath, openWithoutMenu, pick, scan, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -155,8 +155,7 @@ it('a third grounding wire leaves the store only with a reason, whatever else is
   await type(phone, '输入说明', reason)
   await phone.tap('确认')
   await accept(phone, '提交失败')
-  await startAgain(phone)
-  await openPath(phone, tickets)
+  await openWithoutMenu(phone, tickets)
   await phone.tap('领用出库')
   await phone.sees('共4件')
   // Then it does as asked, but its answer never arrives.

@@ -1,11 +1,10 @@
 import { expect, it } from 'vitest'
-import { glance, useSandbox, type Phone } from './harness'
-import { openPath, openRow, signedIn, startAgain } from './steps'
+import { useSandbox, type Phone } from './harness'
+import { goBack, inView, openPath, openRow, openWithoutMenu, signedIn, startAgain } from './steps'
 
 useSandbox()
 
 const folder = 'pages/into/applianceStatistics'
-const inView = ({ page }: Phone) => page.locator('[data-page]').locator('visible=true').last()
 
 /** Reads a list to its end. */
 async function countOf(phone: Phone): Promise<number> {
@@ -17,11 +16,6 @@ async function countOf(phone: Phone): Promise<number> {
     await phone.page.waitForTimeout(100)
   }
   return cards.count()
-}
-const goBack = async ({ page }: Phone) => {
-  await page.waitForTimeout(glance)
-  await page.goBack()
-  await page.waitForTimeout(glance)
 }
 
 /** Compares the figures of a line with the lists that they open. Long ones would take their time. */
@@ -42,8 +36,7 @@ async function compare(phone: Phone, about: string, unit: string): Promise<numbe
 
 it('a figure opens as many tools, which are narrowed to a department and looked at one by one', async () => {
   const phone = await signedIn('province')
-  await startAgain(phone)
-  await openPath(phone, `${folder}/libraryPage/index`)
+  await openWithoutMenu(phone, `${folder}/libraryPage/index`)
   await phone.page.getByRole('button', { name: '云溪供电公司' }).click()
   await phone.sees('输电运检部')
   expect(await compare(phone, '在库', '输电运检部')).toBeGreaterThan(0)

@@ -1,16 +1,11 @@
 import { expect, it } from 'vitest'
-import { state, switchSandbox, testTools, useSandbox, type Phone } from './harness'
+import { state, switchSandbox, testTools, useSandbox } from './harness'
 import { accept, pick, scan, signedIn, type } from './steps'
+import { beginPatrol, openTools } from './toolSteps'
 
 useSandbox()
 
 const helmet = '013000000000001'
-
-async function openTools(phone: Phone): Promise<void> {
-  await phone.tap('工作台')
-  await phone.tap('使用管理')
-  await phone.at('pages/into/wmq/navigation/navigation')
-}
 
 interface Stock {
   tools: { id: string; userAccount: string; given?: number }[]
@@ -51,12 +46,7 @@ it('a helmet is scanned, its last test looked at, and a colleague gets it', asyn
 it('a store is patrolled: two bad tools go to a test centre in one step, and one of them comes back fit', async () => {
   const phone = await signedIn('director')
   const { page } = phone
-  await openTools(phone)
-  await phone.tap('巡视管理')
-  await phone.at('pages/into/wmq/inspection/inspection')
-  await phone.sees('没有更多了')
-  await phone.tap('创建')
-  await pick(phone, '选择巡视库房', '配电一班1号库房')
+  await beginPatrol(phone)
   await page.getByRole('button', { name: '创建巡视' }).dblclick()
   await phone.at('pages/into/wmq/inspection/inspectionDetail')
   await phone.sees('巡视器具列表(20)')

@@ -1,11 +1,8 @@
 import { expect, it } from 'vitest'
-import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { pick, signedIn, startAgain, type } from './steps'
+import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { card, inFooter, pick, setNoon, signedIn, startAgain, type } from './steps'
 
 useSandbox()
-
-const card = ({ page }: Phone, ...texts: string[]) =>
-  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
 
 it('a form that was left half-written undoes nothing that was changed on another phone', async () => {
   const open = async (phone: Phone) => {
@@ -37,8 +34,7 @@ it('a form that was left half-written undoes nothing that was changed on another
 })
 
 it('a filed visit keeps what both phones have written, and asks about what both have changed', async () => {
-  const noon = new Date().setUTCHours(4, 0, 0, 0)
-  await switchSandbox({ reset: true, clockAhead: noon - Date.now() })
+  await setNoon()
   const record = 'pages/quorlin/onDuty/leaderRecordAdd'
   const visit = (phone: Phone, button: string) =>
     phone.page.locator('article').locator('visible=true').getByRole('button', { name: button }).first()
@@ -86,8 +82,7 @@ it('a filed visit keeps what both phones have written, and asks about what both 
 })
 
 it('a visit that was moved to another site keeps what was written of it, not its former site', async () => {
-  const noon = new Date().setUTCHours(4, 0, 0, 0)
-  await switchSandbox({ reset: true, clockAhead: noon - Date.now() })
+  await setNoon()
   const record = 'pages/quorlin/onDuty/leaderRecordAdd'
   const open = async (phone: Phone, site: string) => {
     await phone.tap('待办')
@@ -111,17 +106,9 @@ it('a visit that was moved to another site keeps what was written of it, not its
   await other.tap('关联日计划')
   await other.at('pages/quorlin/leaderSupervision/addSupervisionPlan')
   await other.page.locator('.pick-row', { hasText: '10kV 联络开关检修' }).first().click()
-  await other.page
-    .locator('.page-footer')
-    .getByRole('button', { name: '确定' })
-    .locator('visible=true')
-    .click()
+  await inFooter(other).getByRole('button', { name: '确定' }).click()
   await other.page.waitForTimeout(glance)
-  await other.page
-    .locator('.page-footer')
-    .getByRole('button', { name: '确定' })
-    .locator('visible=true')
-    .click()
+  await inFooter(other).getByRole('button', { name: '确定' }).click()
   await other.sees('编辑成功')
 
   await startAgain(phone)

@@ -1,14 +1,12 @@
 import { expect } from 'vitest'
 import type { Phone } from './harness'
-import { openPath, startAgain } from './steps'
+import { openWithoutMenu } from './steps'
 
 export const player = 'pages/comm/gbplayer'
 
 /** The helmet of a site where work is under way. */
 export async function openVideo(phone: Phone): Promise<void> {
-  await startAgain(phone)
-  await phone.page.waitForFunction(() => window.openInstead)
-  await openPath(phone, 'pages/quorlin/daily/dailySearch?keyword=河口村 1 号')
+  await openWithoutMenu(phone, 'pages/quorlin/daily/dailySearch?keyword=河口村 1 号')
   await phone.page.getByRole('button', { name: '视频设备' }).first().dblclick()
   await phone.at(player)
   await phone.sees('设备电量：86%')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { confirm, openRow, photographPaper, signedIn, startAgain, type, writeViolation } from './steps'
+import { card, confirm, openRow, photographPaper, signedIn, startAgain, type, writeViolation } from './steps'
 
 useSandbox()
 
@@ -21,10 +21,6 @@ const stateOf = async (name: string) => {
 const becomes = (name: string, found: object) =>
   expect.poll(() => stateOf(name), { timeout: 10_000 }).toMatchObject(found)
 
-const card = ({ page }: Phone, ...texts: string[]) =>
-  texts
-    .reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
-    .first()
 const press = async ({ page }: Phone, name: string) => {
   await page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
   await page.waitForTimeout(glance)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, useSandbox, type Phone } from './harness'
-import { addMember, addViolation, beginPlan, pick, setClock, signedIn } from './steps'
+import { addMember, addViolation, beginPlan, inFooter, pick, setClock, signedIn } from './steps'
 
 useSandbox()
 
@@ -72,7 +72,7 @@ it('planned, approved, started, inspected and finished: the whole road of a day'
   await setClock(40)
   await director.page.getByRole('button', { name: '刷新定位' }).click()
   await director.sees('定位刷新成功')
-  await director.page.locator('.page-footer').getByRole('button', { name: '收工' }).click()
+  await inFooter(director).getByRole('button', { name: '收工' }).click()
   await director.tap('确定')
   await expect.poll(dayState).toBe('COMPLETED')
   // Other work of the day still needs the director's devices.
