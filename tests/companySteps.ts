@@ -1,5 +1,5 @@
 import type { Phone } from './harness'
-import { confirm, openRow, photographPaper, type } from './steps'
+import { confirm, fromMenu, openRow, photographPaper, type } from './steps'
 
 export const chooseDay = async (phone: Phone, row: string) => {
   await openRow(phone, row)
@@ -36,7 +36,5 @@ export async function insure(phone: Phone): Promise<void> {
   await confirm(phone)
 }
 export const openForm = async (phone: Phone) => {
-  await phone.tap('工作台')
-  await phone.tap('承包商准入')
-  await phone.at('pages/comm/contractorAdmittance')
+  await fromMenu(phone, '承包商准入', 'pages/comm/contractorAdmittance')
 }

@@ -1,14 +1,8 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { addViolation, card, signedIn } from './steps'
+import { addViolation, card, fromMenu, signedIn } from './steps'
 
 useSandbox()
-
-const fromMenu = async (phone: Phone, entry: string, path: string) => {
-  await phone.tap('工作台')
-  await phone.tap(entry)
-  await phone.at(`pages/quorlin/${path}`)
-}
 
 it(
   'a check is planned, handed on, carried out, and found among the records',
@@ -16,7 +10,7 @@ it(
   async () => {
     const site = '河口村 1 号台区'
     const planner = await signedIn('supervisor')
-    await fromMenu(planner, '检查计划编制', 'control/inspectionDayControl')
+    await fromMenu(planner, '检查计划编制', 'pages/quorlin/control/inspectionDayControl')
     await card(planner, site, '1人').getByRole('button', { name: '添加检查计划' }).click()
     await planner.at('pages/quorlin/control/addPerson')
     await planner.tap('到岗到位')
@@ -52,7 +46,7 @@ it(
     await leader.at('pages/quorlin/myBusiness_zq_tab')
 
     await planner.page.goBack()
-    await fromMenu(planner, '检查记录查询', 'checkRecord')
+    await fromMenu(planner, '检查记录查询', 'pages/quorlin/checkRecord')
     await card(planner, site).click()
     await planner.at('pages/quorlin/lookCheckRecord')
     await planner.sees('小号侧未挂接地线')
@@ -62,7 +56,7 @@ it(
 
 it('a figure of an archive opens the inspections behind it, down to what they found', async () => {
   const phone = await signedIn('leader')
-  await fromMenu(phone, '作业人员查询', 'operators/operators')
+  await fromMenu(phone, '作业人员查询', 'pages/quorlin/operators/operators')
   await phone.page.getByText('沈安').first().click()
   await phone.at('pages/comm/userInfo')
   const figure = phone.page.getByRole('button', { name: /安全督查/ })
@@ -80,7 +74,7 @@ it('a figure of an archive opens the inspections behind it, down to what they fo
 it('who is barred from work proves that he has learnt, and only the safety department lets him back', async () => {
   const entry = (phone: Phone) => card(phone, '孙宁', '停岗中')
   const barred = await signedIn('worker4')
-  await fromMenu(barred, '人员负面清单', 'nameList/personNegative')
+  await fromMenu(barred, '人员负面清单', 'pages/quorlin/nameList/personNegative')
   await entry(barred).getByRole('button', { name: '记录上传' }).first().click()
   const { page } = barred
   const shutter = page.getByRole('dialog').getByRole('button', { name: '拍照' })
@@ -91,7 +85,7 @@ it('who is barred from work proves that he has learnt, and only the safety depar
   expect(await entry(barred).getByRole('button', { name: '解除停岗状态' }).count()).toBe(0)
 
   const officer = await signedIn('supervisor')
-  await fromMenu(officer, '人员负面清单', 'nameList/personNegative')
+  await fromMenu(officer, '人员负面清单', 'pages/quorlin/nameList/personNegative')
   await card(officer, '郑伟').getByRole('button', { name: '解除停岗状态' }).click()
   await officer.sees('未到解除时间')
   await entry(officer).getByRole('button', { name: '解除停岗状态' }).click()
@@ -105,7 +99,7 @@ it('who is barred from work proves that he has learnt, and only the safety depar
 
 it('a list goes on after a failed page, and says who may not release its entries', async () => {
   const leader = await signedIn('leader')
-  await fromMenu(leader, '人员黑名单', 'nameList/personBlackList')
+  await fromMenu(leader, '人员黑名单', 'pages/quorlin/nameList/personBlackList')
   const rows = card(leader)
   await expect.poll(() => rows.count()).toBe(10)
   await switchSandbox({ fail: { path: 'black_list_persons', times: 1 } })

@@ -1,6 +1,6 @@
 import { glance, state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
-import { card, inDialog, inFooter, openRow, openWithoutMenu, press, scan, type } from './steps'
+import { card, fromMenu, inDialog, inFooter, openRow, openWithoutMenu, press, scan, type } from './steps'
 
 useSandbox()
 
@@ -68,9 +68,7 @@ doneOnce([
     name: 'somebody is to inspect a day',
     as: 'supervisor',
     async open(phone) {
-      await phone.tap('工作台')
-      await phone.tap('检查计划编制')
-      await phone.at('pages/quorlin/control/inspectionDayControl')
+      await fromMenu(phone, '检查计划编制', 'pages/quorlin/control/inspectionDayControl')
       await card(phone, site).getByRole('button', { name: '添加检查计划' }).click()
       await phone.at('pages/quorlin/control/addPerson')
       await phone.tap('到岗到位')

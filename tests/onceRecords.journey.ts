@@ -1,18 +1,21 @@
-import { state, useSandbox, type Phone } from './harness'
+import { state, useSandbox } from './harness'
 import { doneOnce } from './once'
-import { accept, openRow, openWithoutMenu, photographPaper, pick, scan, type, writeContract } from './steps'
+import {
+  accept,
+  card,
+  fromMenu,
+  openRow,
+  openWithoutMenu,
+  photographPaper,
+  pick,
+  press,
+  scan,
+  type,
+  writeContract,
+} from './steps'
 
 useSandbox()
 
-const card = ({ page }: Phone, ...texts: string[]) =>
-  texts.reduce((found, hasText) => found.filter({ hasText }), page.locator('article').locator('visible=true'))
-const press = ({ page }: Phone, name: string) =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
-const fromMenu = async (phone: Phone, entry: string, path: string) => {
-  await phone.tap('工作台')
-  await phone.tap(entry)
-  await phone.at(`pages/quorlin/${path}`)
-}
 const count = (part: string, test: (record: Record<string, string>) => unknown) => async () =>
   ((await state<Record<string, string>[] | null>(part)) ?? []).filter(test).length
 
@@ -74,7 +77,7 @@ doneOnce([
     name: 'somebody barred shows what he has learnt',
     as: 'worker4',
     async open(phone) {
-      await fromMenu(phone, '人员负面清单', 'nameList/personNegative')
+      await fromMenu(phone, '人员负面清单', 'pages/quorlin/nameList/personNegative')
       await card(phone, '孙宁', '停岗中').getByRole('button', { name: '记录上传' }).first().click()
       await photographPaper(phone)
     },
@@ -87,7 +90,7 @@ doneOnce([
     name: 'somebody barred may work again',
     as: 'supervisor',
     async open(phone) {
-      await fromMenu(phone, '人员负面清单', 'nameList/personNegative')
+      await fromMenu(phone, '人员负面清单', 'pages/quorlin/nameList/personNegative')
       await card(phone, '孙宁', '停岗中').getByRole('button', { name: '解除停岗状态' }).click()
     },
     send: phone => accept(phone, '把此人解除负面清单'),
@@ -111,7 +114,7 @@ doneOnce([
     name: 'an entry of the blacklist is released',
     as: 'supervisor',
     async open(phone) {
-      await fromMenu(phone, '人员黑名单', 'nameList/personBlackList')
+      await fromMenu(phone, '人员黑名单', 'pages/quorlin/nameList/personBlackList')
       await card(phone, '待发布').first().getByRole('button', { name: '解除' }).click()
     },
     send: phone => accept(phone, '进行解除操作'),

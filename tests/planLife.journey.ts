@@ -1,7 +1,7 @@
 import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox } from './harness'
-import { openRow, setClock, signedIn, turnWheel, type } from './steps'
+import { fromMenu, openRow, setClock, signedIn, turnWheel, type } from './steps'
 
 useSandbox()
 
@@ -102,9 +102,7 @@ it("plans are found by a word, and by a person's code", async () => {
 
 it('a plan that is changed from the list of published ones keeps its days', async () => {
   const phone = await signedIn('director')
-  await phone.tap('工作台')
-  await phone.tap('作业计划编制')
-  await phone.at('pages/quorlin/daily/dailyPlanning')
+  await fromMenu(phone, '作业计划编制', 'pages/quorlin/daily/dailyPlanning')
   await phone.tap('已发布')
   await phone.tap('更换跌落式熔断器，装设接地线两组')
   await phone.at('pages/quorlin/daily/dailyDetails')

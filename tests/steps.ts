@@ -8,6 +8,12 @@ export async function signedIn(account: string, home = 'pages/comm/home'): Promi
   return phone
 }
 
+export async function fromMenu(phone: Phone, entry: string, path: string): Promise<void> {
+  await phone.tap('工作台')
+  await phone.tap(entry)
+  await phone.at(path)
+}
+
 /** The app is killed a moment after the last touch, and comes up again. */
 export async function startAgain(phone: Phone): Promise<void> {
   // Saving is a matter of moments.

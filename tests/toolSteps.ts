@@ -1,11 +1,8 @@
 import type { Phone } from './harness'
-import { pick } from './steps'
+import { fromMenu, pick } from './steps'
 
-export async function openTools(phone: Phone): Promise<void> {
-  await phone.tap('工作台')
-  await phone.tap('使用管理')
-  await phone.at('pages/into/wmq/navigation/navigation')
-}
+export const openTools = (phone: Phone): Promise<void> =>
+  fromMenu(phone, '使用管理', 'pages/into/wmq/navigation/navigation')
 
 /** A patrol of the team's first store, up to the tap that creates it. */
 export async function beginPatrol(phone: Phone): Promise<void> {

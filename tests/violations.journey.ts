@@ -1,6 +1,16 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { card, confirm, openRow, photographPaper, signedIn, startAgain, type, writeViolation } from './steps'
+import {
+  card,
+  confirm,
+  fromMenu,
+  openRow,
+  photographPaper,
+  signedIn,
+  startAgain,
+  type,
+  writeViolation,
+} from './steps'
 
 useSandbox()
 
@@ -26,9 +36,7 @@ const press = async ({ page }: Phone, name: string) => {
   await page.waitForTimeout(glance)
 }
 const control = async (phone: Phone, tab: string) => {
-  await phone.tap('工作台')
-  await phone.tap('监督管控')
-  await phone.at('pages/quorlin/control/majorControl')
+  await fromMenu(phone, '监督管控', 'pages/quorlin/control/majorControl')
   await phone.page.getByRole('tab', { name: tab }).click()
 }
 
