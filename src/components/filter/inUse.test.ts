@@ -13,10 +13,16 @@ beforeEach(() => {
 
 const today = { beginDate: '2026-12-23', endDate: '2026-12-23' }
 const days: FilterField[] = [filterFields.day, filterFields.beginDate, filterFields.endDate]
+const ends: FilterField[] = [
+  { ...filterFields.beginDate, before: '从' },
+  { ...filterFields.endDate, before: '到' },
+]
 
 it.each<[string, FilterField[], FilterValues, FilterValues, string[]]>([
   ['days once, by their name', days, {}, today, ['今日']],
   ['other days by their dates', days, {}, { beginDate: '2026-12-01' }, ['开始时间 2026-12-01']],
+  ['a period by its ends', ends, {}, { ...today, beginDate: '2026-12-01' }, ['从2026-12-01', '到2026-12-23']],
+  ['one day once', ends, {}, today, ['2026-12-23']],
   ['what is answered by a yes', [filterFields.highRisk], {}, { hightRiskMode: '1' }, ['高风险工序 是']],
   ['nothing that stands for all', [filterFields.unit, filterFields.highRisk], {}, { groupModeApp: '0' }, []],
   [

@@ -40,6 +40,9 @@ function textOf(field: FilterField, values: FilterValues): string {
   return field.kind === 'date' ? (field.before ?? `${field.label} `) + text : text
 }
 
+type DateField = Extract<FilterField, { kind: 'date' }>
+const isEnd = (field: FilterField): field is DateField => field.kind === 'date' && field.before === '到'
+
 /** The conditions in use, each once, though several fields may speak of the same days or the same unit. */
 export function conditionsInUse(
   fields: FilterField[],
@@ -50,10 +53,12 @@ export function conditionsInUse(
   return fields
     .flatMap(field => (field.kind === 'more' ? field.fields : [field]))
     .filter(field => field.when?.(values) ?? true)
-    .flatMap(field => {
-      const keys = ownKeys(field)
+    .flatMap((field, _, all) => {
+      const end = field.kind === 'date' && field.before === '从' && all.find(isEnd)
+      const isOneDay = end && values[end.key] === values[field.key]
+      const keys = isOneDay ? [field.key, end.key] : ownKeys(field)
       const linked = field.linked?.keys ?? []
-      const text = textOf(field, values)
+      const text = isOneDay ? values[end.key] : textOf(field, values)
       const isTold = keys.every(key => told.has(key)) || linked.some(key => told.has(key))
       if (!text || text === '全部' || isTold) return []
       for (const key of [...keys, ...linked]) if (values[key]) told.add(key)
