@@ -2,8 +2,10 @@ import { allRecords } from '@/areas/tools/choices'
 import { collectStatus, stateOf } from '@/areas/tools/wmqDicts'
 import { same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
+import { formatDate } from '@/common/public/dates'
 import { foundOf, says, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
+import { now } from '@/platform/clock'
 
 /** An order by which a team takes tools out of a store for a job and brings them back. */
 export interface CollectNumber {
@@ -39,6 +41,9 @@ export const requisitionHead: CardHead<CollectNumber> = {
   where: ({ workContent, stationName }) => [!!workContent && stationName],
   state: order => stateOf(collectStatus, order.collectStatus),
 }
+/** The work should be over, and its tools are still out. */
+const isOverdue = ({ collectStatus: state, planEndTime }: CollectNumber) =>
+  same(state, '1') && !!planEndTime && planEndTime < formatDate(new Date(now()), 'yyyy-MM-dd HH:mm:ss')
 const lines = {
   number: { label: '领用单号', key: 'collectNumber', copies: true },
   team: { label: '领用班组', key: 'orgPath' },
@@ -47,7 +52,11 @@ const lines = {
   taken: { label: '领用时间', key: 'applyTime' },
   back: { label: '归还时间', key: 'backTime', when: order => order.backTime },
   from: { label: '开始时间', key: 'startTime' },
-  until: { label: '计划完成', key: 'planEndTime' },
+  until: {
+    label: '计划完成',
+    key: 'planEndTime',
+    color: order => (isOverdue(order) ? 'var(--bad)' : undefined),
+  },
   ticket: { label: '工作票号', key: 'workTicket', when: order => order.workTicket },
 } satisfies Record<string, Field<CollectNumber>>
 export const requisitionFields: Field<CollectNumber>[] = [
@@ -93,11 +102,12 @@ export const getRequisition = (collectNumber: string): Promise<Result<CollectNum
   wmqRequest
     .get<CollectNumber | undefined>(`${path}/getById`, { collectNumber, page: 1, pageSize: 5, status: '' })
     .then(foundOf)
+export const getLines = (collectNumber: string): Promise<Result<CollectToolLine[]>> =>
+  allRecords(linesPath, { collectNumber, status: '' }, 5)
 /** What the order's lines tell. */
 export const linesSay = async (
   collectNumber: string,
   test: (lines: CollectToolLine[]) => boolean,
-): Promise<boolean | undefined> =>
-  says(await allRecords<CollectToolLine>(linesPath, { collectNumber, status: '' }, 5), test)
+): Promise<boolean | undefined> => says(await getLines(collectNumber), test)
 export const changeRequisition = <T>(action: string, body: object): Promise<Result<T>> =>
   wmqRequest.post<T>(`${path}/${action}`, body)

@@ -111,12 +111,14 @@ export const changeTools = (action: string, body: object): Promise<Result<unknow
 /** Both sides take all tools in by the same call. */
 export const expCenterInAll = (body: object): Promise<Result<unknown>> => changeTools('expInAll', body)
 
+export const getLines = (query: object, size: number): Promise<Result<ExperimentToolLine[]>> =>
+  allRecords(linesPath, query, size)
 /** What the order's lines tell. */
 export const linesSay = async (
   query: object,
   size: number,
   test: (lines: ExperimentToolLine[]) => boolean,
-): Promise<boolean | undefined> => says(await allRecords<ExperimentToolLine>(linesPath, query, size), test)
+): Promise<boolean | undefined> => says(await getLines(query, size), test)
 export const hasReached = async (query: object, state: number): Promise<boolean | undefined> =>
   says(await getOrder(query), ({ expStatus }) => Number(expStatus) >= state)
 

@@ -1,7 +1,7 @@
 import { codeText, type CodeLike } from '@/common/code'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
 import type { PlainOptions } from '@/common/plainHttp'
-import { done, type Result } from '@/common/result'
+import { done, together, type Result } from '@/common/result'
 import { toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import type { Option } from '@/components/pickers/ListPicker.vue'
 import type { OrganisationNode } from '@/components/pickers/organisations'
@@ -16,16 +16,20 @@ export async function allRecords<R>(
   pageSize?: number,
   options?: PlainOptions,
 ): Promise<Result<R[]>> {
-  const all: R[] = []
-  for (let page = 1; ; page++) {
-    // Without a size of their own the first page is all that most of them have.
-    const part = pageSize || page > 1 ? { page, pageSize } : {}
-    const reply = await wmqRequest.get<WmqPage<R> | undefined>(path, { ...query, ...part }, options)
-    if (!reply.success) return reply
-    const { records = [], pages = 0 } = reply.data ?? {}
-    all.push(...records)
-    if (!records.length || page >= pages) return done(all)
-  }
+  // Without a size of their own the first page is all that most of them have.
+  const ask = (page: number) =>
+    wmqRequest.get<WmqPage<R> | undefined>(
+      path,
+      { ...query, ...((pageSize || page > 1) && { page, pageSize }) },
+      options,
+    )
+  const first = await ask(1)
+  if (!first.success) return first
+  const { records = [], pages = 1 } = first.data ?? {}
+  const others = records.length ? Array.from({ length: pages - 1 }, (_, at) => ask(at + 2)) : []
+  const rest = await together(...others)
+  if (!rest.success) return rest
+  return done([...records, ...rest.data.flatMap(page => page?.records ?? [])])
 }
 /** The same for a list that is counted: it is there as a whole or not at all. */
 export async function allRows<R>(path: string, query: object, pageSize?: number): Promise<Result<Rows<R>>> {
