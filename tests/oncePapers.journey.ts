@@ -40,40 +40,28 @@ doneOnce([
     says: '保存成功',
     count: countCommands('OUT_COMPANY_PERMIT'),
   },
-  {
-    name: 'a company changes its papers',
+  ...(
+    [
+      ['a company changes its papers', insure],
+      ['a company is introduced by another unit', pickUnit],
+    ] as const
+  ).map(([name, change]) => ({
+    name,
     as: 'leader',
-    async open(phone) {
+    async open(phone: Phone) {
       await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
       await phone.tap('变更资质')
       await phone.at('pages/comm/contractorQualifications')
-      await insure(phone)
+      await change(phone)
     },
-    async send(phone) {
+    async send(phone: Phone) {
       await phone.tap('保存')
       await phone.page.getByRole('alertdialog').locator('.yes').click()
     },
     path: 'companyId/materials',
     says: '保存成功',
     count: countCommands('COMPANY_ALTER'),
-  },
-  {
-    name: 'a company is introduced by another unit',
-    as: 'leader',
-    async open(phone) {
-      await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
-      await phone.tap('变更资质')
-      await phone.at('pages/comm/contractorQualifications')
-      await pickUnit(phone)
-    },
-    async send(phone) {
-      await phone.tap('保存')
-      await phone.page.getByRole('alertdialog').locator('.yes').click()
-    },
-    path: 'companyId/materials',
-    says: '保存成功',
-    count: countCommands('COMPANY_ALTER'),
-  },
+  })),
   {
     name: 'a problem is seen on a video',
     as: 'supervisor',
