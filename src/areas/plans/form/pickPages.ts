@@ -1,8 +1,10 @@
 import type { PageHandle } from '@/platform/pages'
 import type { EngineeringProject } from '../projects'
 import type { Named, PlanData } from './record'
+import { needsContractors } from './rules'
 
-// Members of a plan that are chosen on a page of their own. An empty choice takes the former one back.
+// Members of a plan that are chosen on a page of their own. An empty choice takes the former one back, where the plan
+// can do without.
 
 export async function pickContractor(page: PageHandle, plan: PlanData): Promise<void> {
   const filterClassification = 'MANUFACTURER,SUPERVISION'
@@ -10,6 +12,7 @@ export async function pickContractor(page: PageHandle, plan: PlanData): Promise<
     operType: 0,
     filterClassification,
     current: plan.subOrganizationId,
+    must: needsContractors(plan) ? 1 : undefined,
   })
   if (company)
     Object.assign(plan, { subOrganizationId: company.id ?? '', subOrganizationName: company.name ?? '' })
@@ -18,6 +21,7 @@ export async function pickContractor(page: PageHandle, plan: PlanData): Promise<
 export async function pickSupervisor(page: PageHandle, plan: PlanData): Promise<void> {
   const company = await page.open<Partial<Named>>('pages/comm/selectSupervisor', {
     current: plan.supervisionUnitId,
+    must: needsContractors(plan) ? 1 : undefined,
   })
   if (company)
     Object.assign(plan, { supervisionUnitId: company.id ?? '', supervisionUnitName: company.name ?? '' })
