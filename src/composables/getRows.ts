@@ -74,3 +74,8 @@ export async function getStoreRows<R>(
   const { data, total } = reply.data ?? {}
   return done({ rows: data ?? [], total: total ?? undefined, ...(!next && { last: true }) })
 }
+/** The rows of a whole list. */
+export async function getStoreList<R>(path: string, conditions: object): Promise<Result<R[]>> {
+  const reply = await getStoreRows<R>(path, undefined, conditions)
+  return reply.success ? done(reply.data.rows) : reply
+}

@@ -29,6 +29,17 @@ export interface Company {
   permitInvalidTime?: string
 }
 
+/** The line of a form for the unit that brings the company in. */
+export const ownerField = {
+  kind: 'organisation',
+  label: '引入单位',
+  key: 'ownerOrganizationId',
+  nameKey: 'ownerOrganizationName',
+  // Who comes from outside has no unit to begin with.
+  ask: { root: true },
+  must: true,
+} as const
+
 /** Whether the company may work. */
 export const poolOf = ({ pool }: Company): State => poolState({ pool }, { dict: 'OutCompanyPool' })
 

@@ -9,7 +9,7 @@ import { done, listOf, together, type Result } from '@/common/result'
 import { missing, type FormField } from '@/components/form/fields'
 import type { FormSection } from '@/components/form/LongForm.vue'
 import type { Check } from '@/composables/useAction'
-import { getCompany, getPapers, getUnmasked, type Company } from './companies'
+import { getCompany, getPapers, getUnmasked, ownerField, type Company } from './companies'
 import {
   demandChecks,
   forceCheck,
@@ -109,16 +109,7 @@ export const companyFields = (again: boolean): FormField<typeof texts>[] => [
     options: () => dictionary('CompanyClassification'),
   },
   { kind: 'text', label: '简称', key: 'shortName', must: true },
-  {
-    kind: 'organisation',
-    label: '引入单位',
-    key: 'ownerOrganizationId',
-    nameKey: 'ownerOrganizationName',
-    // Who comes from outside has no unit to begin with.
-    ask: { root: true },
-    must: true,
-    when: company => isIntroduced(company, again),
-  },
+  { ...ownerField, when: company => isIntroduced(company, again) },
   { kind: 'text', label: '办公地址', key: 'registeredAddress', must: true, lack: '请输入地址' },
   { kind: 'text', label: '统一社会信用代码', key: 'creditCode', must: true, length: 18 },
   { kind: 'decimal', label: '注册资本（万）', key: 'registeredCapital' },

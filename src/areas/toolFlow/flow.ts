@@ -2,9 +2,9 @@ import { toolServer } from '@/common/into/api'
 import { asToolUser, conditionOf, getToolServerUser, type ToolServerUser } from '@/common/into/userInfo'
 import type { CodeLike } from '@/common/code'
 import type { TimeValue } from '@/common/public/dates'
-import { done, type Result } from '@/common/result'
+import type { Result } from '@/common/result'
 import type { FilterValues } from '@/components/filter/fields'
-import { getStoreRows } from '@/composables/getRows'
+import { getStoreList, getStoreRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
 import type { PagePath } from '@/app/registry'
 import { daysIn } from '../toolStores/dayRange'
@@ -114,10 +114,8 @@ export async function hasMoved(
 }
 
 /** The tools of an order at one of its steps. */
-export async function getTestTools(path: string, query: object): Promise<Result<StoreTool[]>> {
-  const reply = await getStoreRows<StoreTool>(base + path, undefined, query)
-  return reply.success ? done(reply.data.rows) : reply
-}
+export const getTestTools = (path: string, query: object): Promise<Result<StoreTool[]>> =>
+  getStoreList(base + path, query)
 export const postTest = (
   path: string,
   body: object,

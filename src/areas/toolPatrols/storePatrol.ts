@@ -5,7 +5,7 @@ import { asToolUser, getToolServerUser } from '@/common/into/userInfo'
 import type { TimeValue } from '@/common/public/dates'
 import { done, failed, listOf, type Result } from '@/common/result'
 import type { Field, State } from '@/components/card/fields'
-import { getStoreRows } from '@/composables/getRows'
+import { getStoreList, getStoreRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
 
 // Patrols of stores on the tool server. Some members are misspelt there.
@@ -46,9 +46,9 @@ export const getPatrols = (stage: PatrolStage, next?: Next, query: object = {}) 
   asToolUser(userId => getStoreRows<PatrolRow>(base + patrolLists[stage], next, { ...query, userId }))
 
 export async function getPatrolHead(stationId: string): Promise<Result<PatrolHead>> {
-  const reply = await getStoreRows<PatrolHead>(`${base}listInspectStat`, undefined, { stationId })
+  const reply = await getStoreList<PatrolHead>(`${base}listInspectStat`, { stationId })
   if (!reply.success) return reply
-  const [head] = reply.data.rows
+  const [head] = reply.data
   return head ? done(head) : failed('refused', '该库房没有待巡检任务')
 }
 
@@ -60,11 +60,11 @@ export interface PatrolTypeCount {
   stationCount?: CodeLike
   usageCount?: CodeLike
 }
-export async function getTypeCounts(head: PatrolHead, again: boolean): Promise<Result<PatrolTypeCount[]>> {
-  const query = { inspectNum: numberOf(head), stationId: head.stationId, ...(again && { flag: '1' }) }
-  const reply = await getStoreRows<PatrolTypeCount>(`${base}listTypeStat`, undefined, query)
-  return reply.success ? done(reply.data.rows) : reply
-}
+export const getTypeCounts = (head: PatrolHead, again: boolean): Promise<Result<PatrolTypeCount[]>> =>
+  getStoreList(`${base}listTypeStat`, {
+    ...{ inspectNum: numberOf(head), stationId: head.stationId },
+    ...(again && { flag: '1' }),
+  })
 
 /** A tool of a patrol, and what was found. */
 export interface PatrolTool extends StoreTool {
@@ -79,11 +79,8 @@ export interface PatrolTool extends StoreTool {
 /** Their `id` is the line's, and travels back as it came. */
 export const getPatrolTools = async (stationId = '', again = false): Promise<Result<PatrolTool[]>> =>
   listOf(await toolServer.get<PatrolTool[] | null>(`${base}list`, { stationId, status: again ? 1 : 0 }))
-export async function getFinishedTools({ inspectNum, id }: PatrolRow): Promise<Result<PatrolTool[]>> {
-  const query = { inspectNum, stationId: id }
-  const reply = await getStoreRows<PatrolTool>(`${base}finishList`, undefined, query)
-  return reply.success ? done(reply.data.rows) : reply
-}
+export const getFinishedTools = ({ inspectNum, id: stationId }: PatrolRow): Promise<Result<PatrolTool[]>> =>
+  getStoreList(`${base}finishList`, { inspectNum, stationId })
 
 /** What somebody found about a tool. */
 export interface Finding {

@@ -1,7 +1,7 @@
 import { toolServer } from '@/common/into/api'
 import { asToolUser } from '@/common/into/userInfo'
 import { done, type Result } from '@/common/result'
-import { getStoreRows } from '@/composables/getRows'
+import { getStoreList } from '@/composables/getRows'
 import { isBack, toolIdOf, type StoreTool } from './rows'
 
 // What was taken out comes back.
@@ -12,8 +12,7 @@ export async function getLines(of: {
   taskNumber?: string
 }): Promise<Result<StoreTool[]>> {
   if (!of.collectNumber && !of.taskNumber) return done([])
-  const reply = await getStoreRows<StoreTool>('/into/api/work/collectList/{userId}', undefined, of)
-  return reply.success ? done(reply.data.rows) : reply
+  return getStoreList('/into/api/work/collectList/{userId}', of)
 }
 
 /**

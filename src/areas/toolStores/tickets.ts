@@ -1,8 +1,8 @@
 import { toolServer } from '@/common/into/api'
 import type { CodeLike } from '@/common/code'
 import type { TimeValue } from '@/common/public/dates'
-import { done, type Result } from '@/common/result'
-import { getStoreRows } from '@/composables/getRows'
+import type { Result } from '@/common/result'
+import { getStoreList } from '@/composables/getRows'
 import { settings } from '@/settings'
 import { getLines } from './returning'
 import { isBack, isSameKind, toolIdOf, type StoreTool } from './rows'
@@ -32,11 +32,8 @@ export interface TicketAppliance {
   specName?: string
   taskNumber: string
 }
-export async function getKinds(taskNumber: string): Promise<Result<TicketAppliance[]>> {
-  const path = '/into/api/ticket/appliance/query/ticket/appliance'
-  const reply = await getStoreRows<TicketAppliance>(path, undefined, { taskNumber })
-  return reply.success ? done(reply.data.rows) : reply
-}
+export const getKinds = (taskNumber: string): Promise<Result<TicketAppliance[]>> =>
+  getStoreList('/into/api/ticket/appliance/query/ticket/appliance', { taskNumber })
 export const saveKinds = (number: string, kinds: TicketAppliance[]): Promise<Result<unknown>> =>
   toolServer.post(`/into/api/ticket/appliance/save/ticket/appliance/${encodeURIComponent(number)}`, kinds)
 

@@ -1,9 +1,9 @@
 import { get } from '@/common/httpServiceZQ'
-import { personInfo } from '@/common/session'
+import { personInfo, type Place } from '@/common/session'
 import { withQuery } from '@/common/httpServiceZQ/query'
 
 /** An organisation as the server lists it. Pages read further members of it. */
-export interface OrganisationRecord {
+export interface OrganisationRecord extends Place {
   id: string
   name: string
   hasChildren?: boolean
@@ -12,14 +12,6 @@ export interface OrganisationRecord {
   deptCharacter?: string
   path?: string
   pathName?: string
-  unitId?: string
-  unitName?: string
-  deptId?: string
-  deptName?: string
-  groupId?: string
-  groupName?: string
-  teamId?: string
-  teamName?: string
   [member: string]: unknown
 }
 
