@@ -1,5 +1,5 @@
 import { getCurrentUrl, getToken } from '@/common/httpServiceZQ'
-import { done, failed, type Result } from '@/common/result'
+import { done, failed, together, type Result } from '@/common/result'
 import { upload, type UploadFile } from '@/platform/http'
 import { toast } from '@/platform/ui'
 import { getUser } from './service'
@@ -29,18 +29,11 @@ export const appUploadFile = single('upload/appUpload')
 
 /** All at once, a request for each file; the answers in the order of the files. */
 export async function PromiseUpload(filePaths: string[], fields: Fields = {}): Promise<Result<unknown[]>> {
-  const replies = await Promise.all(
-    filePaths.map(filePath => send('upload', [{ name: 'file', filePath }], withUser(fields))),
+  const reply = await together<unknown[]>(
+    ...filePaths.map(filePath => send('upload', [{ name: 'file', filePath }], withUser(fields))),
   )
-  const bodies: unknown[] = []
-  for (const reply of replies) {
-    if (!reply.success) {
-      toast('上传失败请重试')
-      return reply
-    }
-    bodies.push(reply.data)
-  }
-  return done(bodies)
+  if (!reply.success) toast('上传失败请重试')
+  return reply
 }
 
 /** All in one request. */

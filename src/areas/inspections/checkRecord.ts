@@ -1,3 +1,4 @@
+import { getViolators } from '@/areas/violations/record'
 import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type CodeLike } from '@/common/code'
 import type { Sharer, Violator } from '@/common/findings'
@@ -48,10 +49,7 @@ export const getPart = async <T>(inspectionId: string, part: InspectionPart): Pr
 export async function getViolations(inspectionId: string): Promise<Result<FoundViolation[]>> {
   const found = await getPart<FoundViolation>(inspectionId, 'violations')
   if (!found.success) return found
-  const path = '/quv-pla/violations/violationId/violators'
-  const violators = await together<Violator[][]>(
-    ...found.data.map(async ({ id }) => listOf(await get<Violator[]>(withQuery(path, { violationId: id })))),
-  )
+  const violators = await together<Violator[][]>(...found.data.map(({ id }) => getViolators<Violator>(id)))
   if (!violators.success) return violators
   return done(found.data.map((violation, at) => ({ ...violation, violators: violators.data[at]! })))
 }

@@ -54,12 +54,8 @@ export interface Visit {
 
 export const getViolation = async (violationId: string) =>
   foundOf(await get<Violation | undefined>(withQuery('/quv-pla/violations/violationId', { violationId })))
-export const getViolators = async (violationId: string) =>
-  listOf(
-    await get<Violator[] | undefined>(
-      withQuery('/quv-pla/violations/violationId/violators', { violationId }),
-    ),
-  )
+export const getViolators = async <V = Violator>(violationId: string) =>
+  listOf(await get<V[] | undefined>(withQuery('/quv-pla/violations/violationId/violators', { violationId })))
 
 /** The violator himself, or a safety officer of the unit that was inspected or of a department above it. */
 export const actsFor = (
