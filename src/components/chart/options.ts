@@ -22,7 +22,12 @@ interface BarOptions {
 }
 
 const legend = { bottom: 0, itemWidth: 14, itemHeight: 10, itemGap: 12 }
-const tooltip = { confine: true, textStyle: { fontSize: 13 } }
+const tooltip = {
+  confine: true,
+  textStyle: { fontSize: 13 },
+  // Long names take several lines.
+  extraCssText: 'max-width: 17em; white-space: pre-line',
+}
 
 /** Long names take two lines of the same length, and no more: the table below tells them whole. */
 export function axisName(name: string): string {
@@ -95,7 +100,6 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
       ...tooltip,
       trigger: 'item',
       formatter: '{b}\n{c} 个\n{d}%',
-      extraCssText: 'white-space: pre',
     },
     series: [
       {
