@@ -26,18 +26,20 @@ function hearBackKey(): void {
 
 /** The back key, the way to the background and back, and the copy of the app that starts without a network. */
 export async function startShell({ onForeground, onBackground }: Shell): Promise<void> {
-  await App.addListener('appStateChange', ({ isActive }) => {
+  const turn = (isActive: boolean) => {
     setForeground(isActive)
     if (isActive) onForeground()
     else onBackground()
-  })
+  }
   if (Capacitor.isNativePlatform()) {
+    await App.addListener('appStateChange', ({ isActive }) => turn(isActive))
     void turnScreen('portrait')
     await App.addListener('backButton', () => {
       if (!back()) void App.minimizeApp()
     })
     return
   }
+  document.addEventListener('visibilitychange', () => turn(!document.hidden))
   hearBackKey()
   if (import.meta.env.PROD) {
     const { registerSW } = await import('virtual:pwa-register')
