@@ -45,8 +45,17 @@ export default defineConfig({
     chunkSizeWarningLimit: 1500,
     // What each page needs would be listed in the first script; once installed, all of it lies on the phone.
     modulePreload: { resolveDependencies: (_, needed, { hostType }) => (hostType === 'html' ? needed : []) },
-    // One file for all that runs before the first page, instead of one for each part that other pages share.
-    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } } },
+    // Files cost more than what is in them: one for all that runs before the first page, one for what most pages share.
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'common', minShareCount: 80 },
+          ],
+        },
+      },
+    },
   },
   test: {
     include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
