@@ -111,10 +111,7 @@ it('a team gets three helmets of the four tools that it asked a test centre for'
     await director.sees(`(${at + 1}/4)确认入库`)
   }
   await director.tap('(3/4)确认入库')
-  await director.sees('试验中心少配发1件')
-  await director.page.goBack()
-  await director.at(list)
-  await card(director, note).click()
+  await accept(director, '试验中心少配发1件')
   await director.at(detail)
   await director.tap('完成确认')
   await accept(director, '确认前请仔细核对')
