@@ -144,6 +144,17 @@ it("the day's known work and the shortcuts outlive servers that fail", async () 
   await phone.sees('班组管控')
 })
 
+it('words that did not come at the first start come when somebody is back on the home tab', async () => {
+  await switchSandbox({ fail: { path: 'dictionaries', status: 503 } })
+  const phone = await signedIn('director')
+  await phone.sees('今日作业')
+  expect(await phone.page.getByText('自建').count()).toBe(0)
+  await switchSandbox({ fail: [] })
+  await phone.tap('我的')
+  await phone.tap('首页')
+  await phone.sees('自建')
+})
+
 it('a server that fails never reads as "nothing there"', async () => {
   const fail = ['persons/plans', 'group_model', '_exposure', 'announcement'].map(path => ({
     path,

@@ -9,6 +9,9 @@ const sources = [
   ['globalPlaDicZQ', '/quv-pla/commons/notencrypt/dictionaries'],
 ] as const
 
+/** Without the code tables there is nothing to choose from, and codes have no words. */
+export const hasDictionaries = (): boolean => sources.every(([key]) => Object.keys(peek(key)).length > 0)
+
 /** Fetches both code tables; what can't be fetched stays as it was. */
 export async function getDictionaries(): Promise<void> {
   await Promise.all(

@@ -1,7 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { done, type Result } from '@/common/result'
-import { getDictionaries } from '@/common/session/caches'
-import { peek } from '@/common/storage'
+import { getDictionaries, hasDictionaries } from '@/common/session/caches'
 import type { PickedPerson } from '@/components/pickers/people'
 import { changesOf, isSame, layOver } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
@@ -63,10 +62,6 @@ const loads: Record<Mode, (source: Source) => Loaded | Promise<Result<Loaded>>> 
   4: () => ({ plan: newRepair() }),
 }
 
-/** Without the code tables there is nothing to choose from. */
-const hasTables = () =>
-  [peek('globalDicZQ'), peek('globalPlaDicZQ')].every(tables => Object.keys(tables).length > 0)
-
 /** The plan on the form, and the rules that tie its fields to each other. */
 export function usePlanForm(source: Source) {
   const { mode } = source
@@ -85,8 +80,8 @@ export function usePlanForm(source: Source) {
 
   async function load(): Promise<void> {
     phase.value = 'loading'
-    if (!hasTables()) await getDictionaries()
-    if (!hasTables()) return void (phase.value = 'failed')
+    if (!hasDictionaries()) await getDictionaries()
+    if (!hasDictionaries()) return void (phase.value = 'failed')
     const given = await loads[mode](source)
     const reply: Result<Loaded> = 'success' in given ? given : done(given)
     if (!reply.success) return void (phase.value = 'failed')
