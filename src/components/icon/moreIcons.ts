@@ -94,7 +94,6 @@ import {
   IconUsers,
   IconUsersGroup,
   IconVideo,
-  IconVideoPlus,
   IconWalk,
   IconWifiOff,
   IconWind,
@@ -208,7 +207,6 @@ export const moreIcons: Record<string, Component> = {
   toField: IconArrowDown,
   trash: IconTrash,
   upload: IconCloudUp,
-  videoAdd: IconVideoPlus,
   walk: IconWalk,
   warn: IconAlertTriangle,
 }
