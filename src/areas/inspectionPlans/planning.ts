@@ -1,3 +1,4 @@
+import { findPlans } from '@/areas/plans/findPlans'
 import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getPlanInfo } from '@/common/businessServiceZQ/queries'
 import { haveSame } from '@/common/code'
@@ -6,7 +7,6 @@ import type { DailyPlan } from '@/common/records'
 import { says } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
-import { getRows } from '@/composables/getRows'
 import { today } from '@/platform/clock'
 import type { Assigned, PlanInspector } from './assignment'
 
@@ -46,7 +46,7 @@ export async function areAssigned(
   const query = { periodType: 'DAILY', groupMode: 1, period, groupId, location, content }
   const next = { page: 1, size: 20, offset: 0 }
   const idsOf = (all: readonly Pick<PlanInspector, 'personId'>[]) => all.map(({ personId }) => personId)
-  return says(await getRows<PlanningRow>('/quv-pla/extra/plans/_query', next, query), ({ rows }) =>
+  return says(await findPlans<PlanningRow>(next, query), ({ rows }) =>
     rows.some(row => row.plan.id === planId && haveSame(idsOf(inspectorsIn(row, type)), idsOf(people))),
   )
 }

@@ -1,11 +1,10 @@
+import { findPlans } from '@/areas/plans/findPlans'
 import { dayHead, dayScope, type DayRow } from '@/areas/plans/dayChoice'
-import type { PlanQueryItem } from '@/common/businessServiceZQ/queries'
 import { dealZqTime, timeSpan } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import type { Field } from '@/components/card/fields'
 import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
-import { getRows } from '@/composables/getRows'
 import type { Next, Rows } from '@/composables/usePagedList'
 
 /** A site to visit, and on which day. */
@@ -15,7 +14,7 @@ export interface Site extends DayRow {
 
 export async function getSites(day: string, next: Next, values: FilterValues): Promise<Result<Rows<Site>>> {
   const period = dealZqTime(day)
-  const reply = await getRows<PlanQueryItem>('/quv-pla/extra/plans/_query', next, {
+  const reply = await findPlans(next, {
     ...toQuery(values, { groupName: false }),
     periodType: 'DAILY',
     period,
