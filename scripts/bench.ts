@@ -147,11 +147,6 @@ for (const each of calls.sort((a, b) => a.begin - b.begin)) {
 await page.waitForTimeout(1500)
 work.home = await tree(home)
 
-const start = await repeated(async () => {
-  await page.goto(address)
-  return painted(home)
-})
-await page.waitForTimeout(1500)
 await page.getByText('我的', { exact: true }).last().click()
 // A tap right behind another would not count.
 await page.waitForTimeout(600)
@@ -175,10 +170,16 @@ const scroll = await repeated(() => scrolled(cards))
 
 writeFileSync(`${dist}/bare/work.json`, JSON.stringify(work))
 const bare = `${address}/bare/index.html`
-const bareStart = await repeated(async () => {
+// Turn by turn: what else this machine does slows both.
+const starts: Record<'own' | 'filled' | 'bare', number[]> = { own: [], filled: [], bare: [] }
+for (let turn = 0; turn < 2 * times; turn++) {
+  await page.goto(address)
+  starts.own.push(await painted(home))
+  starts.filled.push(await painted(`${home} .card`))
+  await page.waitForTimeout(1500)
   await page.goto(bare)
-  return painted(home)
-})
+  starts.bare.push(await painted(home))
+}
 const bareOpen = await repeated(async () => {
   await page.goto(bare)
   await painted(home)
@@ -194,7 +195,8 @@ const line = (name: string, own: number, other: number) =>
     `${name}: ${(own / other).toFixed(2)} times a bare page (${own.toFixed(0)} ms to ${other.toFixed(0)} ms)`,
   )
 console.log(`first load: ${size.toFixed(1)} KB of scripts, compressed`)
-line('start to home tab', start, bareStart)
+line('start to home tab', median(starts.own), median(starts.bare))
+line('start to its first card', median(starts.filled), median(starts.bare))
 line('open a page', open, bareOpen)
 line('slow frame in a list of 1,000 cards', scroll, bareScroll)
 
