@@ -2,6 +2,8 @@ import type { Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
 import { foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
+import { getToolRows } from '@/composables/getRows'
+import type { Next } from '@/composables/usePagedList'
 import { experimentStatus, stateField, stateOf, toolState } from './wmqDicts'
 
 /** A safety tool, as the tool-management service has it. What a tool's code says is its id. */
@@ -56,6 +58,9 @@ export interface ExperimentToAppliance extends Appliance {
 
 export const getTool = (applianceId: string): Promise<Result<Appliance>> =>
   wmqRequest.get<Appliance | undefined>('/wmq/api/appliance/getAppliance', { applianceId }).then(foundOf)
+
+export const getTools = (next: Next, conditions: object) =>
+  getToolRows<Appliance>('/wmq/api/applianceView/listAppliance', next, conditions)
 
 export const isTested = ({ isPeriod }: Appliance): boolean => String(isPeriod) === '0'
 export const isHelmet = ({ categoryName = '' }: Appliance): boolean =>
