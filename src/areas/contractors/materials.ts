@@ -306,13 +306,13 @@ export const hasAppliedWith = (
   written: Record<string, CodeLike> = {},
 ) => {
   const others = Object.entries(written)
-  const files = [...credentials, ...insurances, ...trainings].flatMap(({ photos }) =>
-    photos.flatMap(photo => photo.fileId ?? []),
-  )
+  const photos = [...credentials, ...insurances, ...trainings].flatMap(paper => paper.photos)
+  const files = photos.flatMap(photo => photo.fileId ?? [])
   return isApplied(kind, record => {
-    if (!files.length)
+    // Photos that could not be uploaded are in no application.
+    if (!photos.length)
       return others.length > 0 && others.every(([key, value]) => same(record[key] as CodeLike, value))
     const text = JSON.stringify(record)
-    return files.every(id => text.includes(id))
+    return files.length > 0 && files.every(id => text.includes(id))
   })
 }

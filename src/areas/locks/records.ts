@@ -49,10 +49,14 @@ export async function getDoors({ page, size }: Next, conditions: object): Promis
   return reply.success ? done({ rows: reply.data?.records ?? [] }) : reply
 }
 
-/** Whether a door of this name is registered, with this code where it has one. */
-export const isDoorThere = async (qrCode: string, name: string): Promise<boolean | undefined> =>
+/** Whether this door is registered, with its code where it has one. Other towns have doors of the same name. */
+export const isDoorThere = async (
+  qrCode: string,
+  name: string,
+  location: string,
+): Promise<boolean | undefined> =>
   says(await getDoors({ page: 1, size: 50, offset: 0 }, { name, qrCode }), ({ rows }) =>
-    rows.some(door => door.name === name),
+    rows.some(door => door.name === name && door.location === location),
   )
 
 /** What the server offers to choose from. */
