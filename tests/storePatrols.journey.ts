@@ -129,3 +129,41 @@ it('photos of a bad tool reach the server in their order, also when one has to b
   const address = (number: number) => `http://photos.example/${number}.jpg,`
   expect(complaint).toMatchObject({ applianceId: bad, url: address(1) + address(3) + address(2) })
 })
+
+it('a fault that was reported before is reported again, and once', async () => {
+  const phone = await signedIn('director')
+  const complaints = async () => (await state<unknown[]>('toolComplaints')).length
+  const submit = () => phone.page.getByRole('dialog').getByRole('button', { name: '提交' }).click()
+  await openWithoutMenu(phone, 'pages/into/qualityManage/feedback')
+  const report = async () => {
+    await scan(phone, '扫码', fit!)
+    await accept(phone, '扫码成功，提交质量反馈')
+    await type(phone, '输入说明', '卡扣松动')
+    await phone.choose(() => phone.tap('拍照'), '1.jpg', 'image/jpeg', 'photo')
+    await phone.page.getByRole('dialog').locator('.tile').first().waitFor()
+    await expect.poll(() => phone.page.getByText('上传中').count()).toBe(0)
+  }
+  await report()
+  await submit()
+  await accept(phone, '提交成功')
+
+  await report()
+  await switchSandbox({ fail: { path: '/addDataList', status: 500, times: 1 } })
+  await submit()
+  await accept(phone, '提交失败，内容已保留')
+  expect(await complaints()).toBe(1)
+  // For a while nobody can tell what became of it.
+  await switchSandbox({
+    loseAnswer: [
+      { path: '/addDataList', times: 1 },
+      { path: '/feedback/list', times: 2 },
+    ],
+  })
+  await submit()
+  await accept(phone, '提交失败，内容已保留')
+  await type(phone, '输入说明', '卡扣松动，无法锁紧')
+  await submit()
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  await accept(phone, '提交成功')
+  expect(await complaints()).toBe(2)
+})

@@ -71,6 +71,18 @@ describe('an action whose answer got lost', () => {
     expect([then.mock.calls.length, left.length]).toEqual([1, 0])
   })
 
+  it('keeps the page also where the app was started anew between the two tries', async () => {
+    const then = vi.fn()
+    const outdated = vi.fn()
+    const memory = { sent: '"a"' }
+    await useAction(() => ({
+      ...{ content: 'b', memory, outdated, then },
+      send: async () => done(),
+      isDone: async () => true,
+    }))()
+    expect([outdated.mock.calls.length, then.mock.calls.length]).toEqual([1, 0])
+  })
+
   it('is asked about also when its form was closed and opened anew', async () => {
     const memory = {}
     const send = vi.fn(async () => lost)

@@ -114,7 +114,9 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
       const { result, isOutdated } = await busy(action.mask ?? '提交中...', () => sendOnce(action, given))
       if (isOutdated) {
         await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
-        if (last?.outdated) return void (await last.outdated())
+        // After a new start of the app there is no last try.
+        const { outdated } = last ?? action
+        if (outdated) return void (await outdated())
       }
       if (!result.success) {
         await action.refused?.(result)

@@ -40,6 +40,7 @@ export function useHelmets(planId: string, scanned = '') {
       send: () => bindHelmets(planId, worn),
       isDone: async () => says(await getHelmets(planId), stored => areWorn(stored, worn)),
       content: worn,
+      outdated: refresh,
       done: '绑定成功',
       then() {
         change(members => members.map(member => ({ ...member, stored: member.devCode })))

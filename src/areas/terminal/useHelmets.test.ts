@@ -1,0 +1,45 @@
+import { expect, it, vi } from 'vitest'
+import { done, failed, type Result } from '@/common/result'
+import type { HelmetBinding } from './calls'
+
+const server = vi.hoisted(() => ({ load: async () => {}, helmets: [] as HelmetBinding[], answers: false }))
+vi.mock('@/platform/pages', () => ({
+  onLoad: (load: () => Promise<void>) => (server.load = load),
+  queryJson: (text: string) => (text ? (JSON.parse(text) as object) : undefined),
+}))
+vi.mock('@/composables/useLeaveQuestion', () => ({ useLeaveQuestion: () => undefined }))
+vi.mock('@/platform/scan', () => ({ scanCode: async () => '{"devType":"helmet","devCode":"2"}' }))
+vi.mock('@/platform/ui', () => ({
+  toast: () => undefined,
+  clearToast: () => undefined,
+  lastRefusal: () => '',
+  ask: async () => true,
+  busy: (_: string, work: () => unknown) => work(),
+  holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => undefined }),
+}))
+vi.mock('@/common/businessServiceZQ/queries', () => ({
+  getPlanInfo: async () => done({ directorId: 'a', directorName: '甲' }),
+  getPlanWorkers: async () => done([{ personId: 'b', personName: '乙' }]),
+}))
+vi.mock('./calls', () => {
+  const answer = <T>(data: T): Result<T> => (server.answers ? done(data) : failed('unanswered', ''))
+  return {
+    getHelmets: async () => answer(server.helmets),
+    bindHelmets: async (_: string, worn: HelmetBinding[]) => answer((server.helmets = worn)),
+  }
+})
+const { useHelmets } = await import('./useHelmets')
+
+it('a helmet that was scanned after a lost answer is still to be submitted', async () => {
+  server.answers = true
+  const { team, scan, submit } = useHelmets('P', '{"devType":"helmet","devCode":"1"}')
+  await server.load()
+  server.answers = false
+  await submit()
+  await scan(team.data![1]!)
+  server.answers = true
+  await submit()
+  expect([server.helmets.length, team.data!.map(({ stored }) => stored)]).toEqual([1, ['1', '']])
+  await submit()
+  expect(server.helmets.map(({ devCode }) => devCode)).toEqual(['1', '2'])
+})
