@@ -56,6 +56,10 @@ export interface SentNote {
 export const says = <T>(reply: Result<T>, test: (data: T) => unknown): boolean | undefined =>
   reply.success ? !!test(reply.data) : gotNoAnswer(reply) ? undefined : false
 
-/** Whether a record that was asked for is not there any more; nothing when that answer never came. */
-export const isGone = (reply: Result<unknown>): boolean | undefined =>
-  gotNoAnswer(reply) ? undefined : !reply.success
+/** Whether a record that was asked for is not there any more; nothing when the server couldn't say. */
+export function isGone(reply: Result<unknown>): boolean | undefined {
+  if (reply.success) return false
+  const { code } = (reply.body ?? {}) as { code?: unknown }
+  const isTrouble = Number(reply.status) >= 500 && !String(code).startsWith('BUS/')
+  return isTrouble || gotNoAnswer(reply) ? undefined : true
+}
