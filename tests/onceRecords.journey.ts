@@ -1,4 +1,5 @@
-import { state, useSandbox } from './harness'
+import { expect, it } from 'vitest'
+import { state, switchSandbox, useSandbox } from './harness'
 import { doneOnce } from './once'
 import {
   accept,
@@ -10,6 +11,7 @@ import {
   pick,
   press,
   scan,
+  signedIn,
   type,
   writeContract,
 } from './steps'
@@ -198,3 +200,30 @@ doneOnce([
       ).length ?? 0,
   },
 ])
+
+it('a contract that was added after a lost answer is sent by itself', async () => {
+  const contracts = async () =>
+    (await state<{ id: string; contracts: unknown[] }[]>('outsideTeams'))[0]!.contracts.length
+  const phone = await signedIn('leader')
+  const [team] = await state<{ id: string }[]>('outsideTeams')
+  const before = await contracts()
+  await openWithoutMenu(phone, `pages/comm/contract?teamID=${team!.id}`)
+  await writeContract(phone)
+  // For a while nobody can tell whether it has arrived.
+  await switchSandbox({
+    loseAnswer: [
+      { path: 'teamId/materials', times: 1 },
+      { path: 'teamId/contracts', times: 1 },
+    ],
+  })
+  await press(phone, '保存')
+  await expect.poll(contracts).toBe(before + 1)
+  await phone.sees('请求失败')
+  await phone.page.getByRole('button', { name: '新增合同' }).click()
+  await writeContract(phone)
+  await press(phone, '保存')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  await press(phone, '保存')
+  await phone.sees('保存成功')
+  expect(await contracts()).toBe(before + 2)
+})
