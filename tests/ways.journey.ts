@@ -102,8 +102,8 @@ it('work that cannot wait is done from the home tab on, by tapping', async () =>
 
   const newcomer = await newPhone()
   await newcomer.signIn('newcomer')
-  await walk(newcomer, '个人档案（队伍加入与变更） > 申请加入队伍 > 恒立电力施工一队')
-  await walk(newcomer, '未分组 > 暂无职务（角色）')
+  await walk(newcomer, '个人档案（队伍加入与变更） > 申请加入队伍 > 宏远电力施工二队')
+  await walk(newcomer, '暂无职务（角色）')
   await newcomer.sees('准入审核通过后生效')
   await newcomer.tap('确定')
   await newcomer.sees('操作成功')
