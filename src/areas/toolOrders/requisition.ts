@@ -2,10 +2,10 @@ import { allRecords } from '@/areas/tools/choices'
 import { collectStatus, stateOf } from '@/areas/tools/wmqDicts'
 import { same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
-import { formatDate } from '@/common/public/dates'
+import { getFormatTimeWithDate } from '@/common/public/dates'
 import { foundOf, says, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
-import { now } from '@/platform/clock'
+import { today } from '@/platform/clock'
 
 /** An order by which a team takes tools out of a store for a job and brings them back. */
 export interface CollectNumber {
@@ -43,7 +43,7 @@ export const requisitionHead: CardHead<CollectNumber> = {
 }
 /** The work should be over, and its tools are still out. */
 const isOverdue = ({ collectStatus: state, planEndTime }: CollectNumber) =>
-  same(state, '1') && !!planEndTime && planEndTime < formatDate(new Date(now()), 'yyyy-MM-dd HH:mm:ss')
+  same(state, '1') && !!planEndTime && planEndTime < getFormatTimeWithDate(today())
 const lines = {
   number: { label: '领用单号', key: 'collectNumber', copies: true },
   team: { label: '领用班组', key: 'orgPath' },

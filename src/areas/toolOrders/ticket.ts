@@ -2,6 +2,7 @@ import { allRecords } from '@/areas/tools/choices'
 import { workMemberType, workStatusStep, workTicketStatusStep } from '@/areas/tools/wmqDicts'
 import { codeText, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
+import type { PlainOptions } from '@/common/plainHttp'
 import { foundOf, listOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 
@@ -143,12 +144,12 @@ const listed =
 export const getMembers = listed<TicketMember>('listWorkTicketMember')
 export const getPlaceSums = listed<ToolSum>('getWorkTicketForPlace')
 export const getCollectSums = listed<ToolSum>('getWorkTicketForCollect')
-export const getPlaces = (workTicket: string): Promise<Result<TicketPlace[]>> =>
-  allRecords(`${path}/pagePlace`, { workTicket })
+export const getPlaces = (workTicket: string, options?: PlainOptions): Promise<Result<TicketPlace[]>> =>
+  allRecords(`${path}/pagePlace`, { workTicket }, undefined, options)
 /** Where grounding wires still earth a line, by the ids of the wires; nothing where the ticket isn't known. */
 export async function getHanging(workTicket?: string): Promise<Record<string, string> | undefined> {
   if (!workTicket) return {}
-  const reply = await allRecords<TicketPlace>(`${path}/pagePlace`, { workTicket }, undefined, { quiet: true })
+  const reply = await getPlaces(workTicket, { quiet: true })
   return reply.success ? hangingOf(reply.data) : undefined
 }
 export const getNeeds = (workTicket: string): Promise<Result<ToolSum[]>> =>

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { validUntil } from './verdict'
 
-vi.mock('@/platform/clock', () => ({ now: () => new Date(2026, 5, 15, 12).getTime() }))
+vi.mock('@/platform/clock', () => ({ today: () => new Date(2026, 5, 15, 12) }))
 
 it.each([
   ['2026-06-14', '2026-06-14（已过期）', 'var(--bad)'],

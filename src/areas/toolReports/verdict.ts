@@ -1,6 +1,6 @@
 import { formatDate, timeText, type TimeValue } from '@/common/public/dates'
 import type { Field, State, Tone } from '@/components/card/fields'
-import { now } from '@/platform/clock'
+import { today } from '@/platform/clock'
 
 /** Only what says so has passed: an empty verdict means that nobody has tested the tool. */
 export const toneOf = (verdict: unknown): Tone | undefined =>
@@ -17,7 +17,7 @@ export function stateOfVerdict(verdict: unknown): State {
 export function validUntil<R extends object>(label: string, value: (record: R) => TimeValue): Field<R> {
   const day = (record: R) => timeText(value(record))
   const isOver = (record: R) =>
-    /^\d{4}-\d\d-\d\d/.test(day(record)) && day(record).slice(0, 10) < formatDate(new Date(now()))
+    /^\d{4}-\d\d-\d\d/.test(day(record)) && day(record).slice(0, 10) < formatDate(today())
   return {
     label,
     value: record => `${day(record)}${isOver(record) ? '（已过期）' : ''}`,

@@ -29,7 +29,7 @@ export function usePlanIssue(start: string) {
       if (!reply.data.length) void tell('工作票未绑定对应器具')
       return done({ filled: {} })
     },
-    { draft: `planIssue ${start}` },
+    { draft: () => `planIssue ${plan.value}` },
   )
   const filled = (line: StoreTool) => form.data?.filled[line.id]
   const tools = computed(() =>

@@ -51,8 +51,10 @@ export function useStoreCheck(storeIds: () => CodeLike[]) {
     if (!storeIds().some(id => same(id, store.id))) return tell('待归库器具不属于该库房，请重新确认')
     const [longitude, latitude] = (store.location ?? '').split(',').map(Number)
     if (!longitude || !latitude || !Number(store.range)) return tell('该库房未采集位置，无法定点归库')
-    if (!fix) at.value = undefined
-    if (!fix) return tell('定位失败，请打开定位服务后重试')
+    if (!fix) {
+      at.value = undefined
+      return tell('定位失败，请打开定位服务后重试')
+    }
 
     // Phones tell another system than maps do: some 500 m lie between them.
     const [x, y] = toGcj02(wgs84(fix.longitude, fix.latitude))
