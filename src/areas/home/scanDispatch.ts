@@ -1,5 +1,6 @@
+import { findPlans } from '@/areas/plans/findPlans'
 import { autoBaseHttpRequest, autoZQHttpRequest } from '@/common/deviceHttpService'
-import { get, withQuery } from '@/common/httpServiceZQ'
+import { withQuery } from '@/common/httpServiceZQ'
 import { openPerson } from '@/common/pages'
 import { formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
@@ -16,23 +17,22 @@ const unknown = (what: string, text: string) =>
 /** The page of a person's plans, opened on today's when there are any. */
 async function queryDailyPlans(page: PageHandle, person: { id: string; name?: string }, applianceId = '') {
   const day = formatDate(today())
-  const reply = await get<{ items?: unknown[] }>(
-    withQuery('/quv-pla/extra/plans/_query', {
+  const reply = await findPlans(
+    { page: 1, size: 20, offset: 0 },
+    {
       beginDate: day,
       endDate: day,
       directorId: person.id,
-      page: 1,
-      size: 20,
       periodType: 'WHOLE',
       groupMode: 1,
       groupId: personInfo()?.currentOrgId,
-    }),
+    },
   )
   if (!reply.success) return
   void page.open('pages/quorlin/daily/infoIdentify', {
     personId: person.id,
     pageIndex: applianceId ? 1 : 0,
-    selTab: reply.data?.items?.length ? 1 : 0,
+    selTab: reply.data.rows.length ? 1 : 0,
     name: person.name,
     applianceId,
   })

@@ -1,3 +1,4 @@
+import { findPlans } from '@/areas/plans/findPlans'
 import { get } from '@/common/httpServiceZQ'
 import { getBeforeDate } from '@/common/public/dates'
 import { done, together, type Result } from '@/common/result'
@@ -27,17 +28,11 @@ async function countInspections(personId: string, inspectionType: string): Promi
 
 async function countPlans(directorId: string, groupId: string | undefined): Promise<Result<number>> {
   const { begin, over } = week()
-  const reply = await get<{ items?: unknown[] } | null>('/quv-pla/extra/plans/_query', {
-    beginDate: begin,
-    endDate: over,
-    directorId,
-    page: 1,
-    size: 200,
-    periodType: 'WHOLE',
-    groupMode: 1,
-    groupId,
-  })
-  return reply.success ? done(reply.data?.items?.length ?? 0) : reply
+  const reply = await findPlans(
+    { page: 1, size: 200, offset: 0 },
+    { beginDate: begin, endDate: over, directorId, periodType: 'WHOLE', groupMode: 1, groupId },
+  )
+  return reply.success ? done(reply.data.rows.length) : reply
 }
 
 export async function getDuties(personId: string, groupId: string | undefined): Promise<Result<Duties[]>> {
