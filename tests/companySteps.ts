@@ -1,5 +1,5 @@
 import type { Phone } from './harness'
-import { confirm, fromMenu, openRow, photographPaper, type } from './steps'
+import { card, confirm, fromMenu, openRow, photographPaper, type } from './steps'
 
 export const chooseDay = async (phone: Phone, row: string) => {
   await openRow(phone, row)
@@ -37,4 +37,12 @@ export async function insure(phone: Phone): Promise<void> {
 }
 export const openForm = async (phone: Phone) => {
   await fromMenu(phone, '承包商准入', 'pages/comm/contractorAdmittance')
+}
+/** The team at work, by way of somebody who waits to be admitted to it. */
+export async function openTeam(phone: Phone): Promise<void> {
+  await phone.tap('工作台')
+  await phone.tap('人员准入')
+  await card(phone, '吴新').first().click()
+  await phone.page.getByRole('button', { name: '恒立电力施工一队' }).click()
+  await phone.at('pages/comm/ranksDetail')
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { newPhone, state, useSandbox } from './harness'
+import { state, useSandbox } from './harness'
 import {
   confirm,
   describeTeam,
@@ -133,9 +133,7 @@ it('a company registers with the two teams that it brings along', { timeout: 180
   await expect.poll(admitted).toEqual(['罗强 WORKING', '姚刚 WORKING'])
 
   // Somebody asks to join one of them.
-  const newcomer = await newPhone()
-  await newcomer.signIn('newcomer')
-  await newcomer.at('pages/comm/meZQ')
+  const newcomer = await signedIn('newcomer', 'pages/comm/meZQ')
   await newcomer.tap('个人档案（队伍加入与变更）')
   await newcomer.tap('申请加入队伍')
   await newcomer.at('pages/comm/joinTeam')

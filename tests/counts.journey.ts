@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, useSandbox, type Phone } from './harness'
-import { addViolation, goBack, inView, openAssignment, signedIn, type } from './steps'
+import { addViolation, changePlan, goBack, inView, openAssignment, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -63,11 +63,7 @@ it('each figure of the home tab and of the pages behind it opens a list of just 
 
 it('so do the figures of ground wires, of arranged visits and of cancelled plans', async () => {
   const director = await signedIn('director')
-  await director.tap('电缆分支箱巡视')
-  await director.at('pages/quorlin/daily/dailyDetails')
-  await director.tap('作业操作')
-  await director.page.waitForTimeout(glance)
-  await director.tap('取消作业')
+  await changePlan(director, '电缆分支箱巡视', '取消作业')
   await type(director, '请输入取消原因', '下雨')
   await director.tap('确定')
   await director.sees('操作成功')
@@ -108,6 +104,7 @@ it('shares of watched sites are those of the lists behind them', async () => {
   await phone.tap('视频履责统计')
   await phone.tap('管理人员应用要求')
   const figures = inView(phone).locator('tbody tr').first().locator('button.figure')
+  await figures.first().waitFor()
   const shares = await figures.allInnerTexts()
   const counts: number[] = []
   for (let at = 0; at < shares.length; at++) {

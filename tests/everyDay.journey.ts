@@ -1,7 +1,6 @@
-import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { loseNetwork, signedIn } from './steps'
+import { loseNetwork, scan, signedIn } from './steps'
 
 useSandbox()
 
@@ -87,9 +86,7 @@ it('without a network the app leads to the offline page, and back', async () => 
 it("scans a colleague's card", async () => {
   const phone = await signedIn('director')
   await phone.tap('快捷操作')
-  await phone.tap('信息识别')
-  const card = await toBuffer('RY:worker1', { width: 300 })
-  await phone.choose(() => phone.tap('从相册选择'), 'card.png', 'image/png', card)
+  await scan(phone, '信息识别', 'RY:worker1')
   await phone.at('pages/quorlin/daily/infoIdentify')
 })
 

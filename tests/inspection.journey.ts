@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { addViolation, loseNetwork, openAssignment, pick, signedIn, startAgain } from './steps'
+import {
+  addViolation,
+  loseNetwork,
+  openAssignment,
+  pick,
+  sendUnanswered,
+  signedIn,
+  startAgain,
+} from './steps'
 
 useSandbox()
 
@@ -80,15 +88,7 @@ it('the next visit begins anew although the answer to the last one got lost', as
     await phone.page.getByRole('button', { name: '提交', exact: true }).click()
   }
   // The question whether it has arrived gets no answer either.
-  const inspections = /\/quv-pla\/(persons\/personId\/)?inspections/
-  await phone.page.route(inspections, async route => {
-    await route.fetch()
-    await route.abort()
-  })
-  await visit()
-  await phone.sees('请求失败')
-  await phone.page.unroute(inspections)
-  await startAgain(phone)
+  await sendUnanswered(phone, /\/quv-pla\/(persons\/personId\/)?inspections/, visit)
   await visit()
   await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1])
 })

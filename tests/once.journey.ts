@@ -1,6 +1,6 @@
-import { glance, state, useSandbox, type Phone } from './harness'
+import { state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
-import { addMember, beginPlan, pick, type } from './steps'
+import { addMember, beginPlan, changePlan, pick, type } from './steps'
 
 useSandbox()
 
@@ -67,11 +67,7 @@ doneOnce([
     name: 'a plan is cancelled',
     as: 'director',
     async open(phone) {
-      await phone.tap('电缆分支箱巡视')
-      await phone.at('pages/quorlin/daily/dailyDetails')
-      await phone.tap('作业操作')
-      await phone.page.waitForTimeout(glance)
-      await phone.tap('取消作业')
+      await changePlan(phone, '电缆分支箱巡视', '取消作业')
       await type(phone, '请输入取消原因', '下雨')
     },
     send: phone => phone.tap('确定'),

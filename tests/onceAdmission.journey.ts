@@ -1,6 +1,7 @@
+import { openTeam } from './companySteps'
 import { state, useSandbox } from './harness'
 import { countCommands, doneOnce } from './once'
-import { card, inFooter, press } from './steps'
+import { inFooter, press } from './steps'
 import { beginPatrol } from './toolSteps'
 
 useSandbox()
@@ -10,11 +11,7 @@ doneOnce([
     name: 'a team is admitted again',
     as: 'leader',
     async open(phone) {
-      await phone.tap('工作台')
-      await phone.tap('人员准入')
-      await card(phone, '吴新').first().click()
-      await phone.page.getByRole('button', { name: '恒立电力施工一队' }).click()
-      await phone.at('pages/comm/ranksDetail')
+      await openTeam(phone)
       await phone.tap('重新准入')
       await phone.at('pages/comm/ranksEstablish')
     },

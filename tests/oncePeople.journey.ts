@@ -1,3 +1,4 @@
+import { openTeam } from './companySteps'
 import { glance, state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
 import { card, fromMenu, inDialog, inFooter, openRow, openWithoutMenu, press, scan, type } from './steps'
@@ -27,11 +28,7 @@ doneOnce([
     name: 'somebody comes to a team at work',
     as: 'leader',
     async open(phone) {
-      await phone.tap('工作台')
-      await phone.tap('人员准入')
-      await card(phone, '吴新').first().click()
-      await press(phone, '恒立电力施工一队')
-      await phone.at('pages/comm/ranksDetail')
+      await openTeam(phone)
       await phone.tap('编辑')
       await phone.at('pages/comm/ranksEstablish')
       await phone.tap('添加人员')

@@ -1,6 +1,6 @@
-import { glance, photograph, state, useSandbox } from './harness'
+import { photograph, state, useSandbox } from './harness'
 import { doneOnce } from './once'
-import { accept, inDialog, openWithoutMenu } from './steps'
+import { accept, changePlan, inDialog, openWithoutMenu } from './steps'
 
 useSandbox()
 
@@ -33,11 +33,7 @@ doneOnce([
     name: 'a plan rests for a day',
     as: 'director',
     async open(phone) {
-      await phone.tap('更换跌落式熔断器，装设接地线两组')
-      await phone.at('pages/quorlin/daily/dailyDetails')
-      await phone.tap('作业操作')
-      await phone.page.waitForTimeout(glance)
-      await phone.tap('间断/恢复作业')
+      await changePlan(phone, '更换跌落式熔断器，装设接地线两组', '间断/恢复作业')
       await inDialog(phone).locator('.days button:enabled').first().click()
       await inDialog(phone).getByPlaceholder('请输入间断原因').fill('下雨')
     },

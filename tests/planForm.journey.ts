@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { addMember, beginPlan, pick, setClock, signedIn, startAgain, type } from './steps'
+import { addMember, beginPlan, pick, sendUnanswered, setClock, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -165,15 +165,7 @@ it('a plan whose answer got lost is not filed again after the app was killed', a
   await pick(phone, '停电类型', '停电作业')
   await addMember(phone)
   // Nor can anybody tell whether it has arrived.
-  const commands = /process_defines\/defineKey\/commands/
-  await phone.page.route(commands, async route => {
-    await route.fetch()
-    await route.abort()
-  })
-  await phone.tap('提交')
-  await phone.sees('请求失败')
-  await phone.page.unroute(commands)
-  await startAgain(phone)
+  await sendUnanswered(phone, /process_defines\/defineKey\/commands/, () => phone.tap('提交'))
   await phone.tap('工作台')
   await phone.tap('作业计划编制')
   await phone.sees('已恢复上次未提交的内容')

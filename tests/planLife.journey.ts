@@ -1,7 +1,6 @@
-import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox } from './harness'
-import { fromMenu, openRow, setClock, signedIn, turnWheel, type } from './steps'
+import { changePlan, fromMenu, openRow, scan, setClock, signedIn, turnWheel, type } from './steps'
 
 useSandbox()
 
@@ -92,9 +91,7 @@ it("plans are found by a word, and by a person's code", async () => {
   await page.goBack()
   await phone.at('pages/comm/home')
   await phone.tap('快捷操作')
-  await phone.tap('信息识别')
-  const code = await toBuffer('RY:worker4', { width: 300 })
-  await phone.choose(() => phone.tap('从相册选择'), 'code.png', 'image/png', code)
+  await scan(phone, '信息识别', 'RY:worker4')
   await phone.at('pages/quorlin/daily/infoIdentify')
   await phone.sees('线路通道树障清理')
   expect(await cards.count()).toBe(1)
@@ -104,11 +101,7 @@ it('a plan that is changed from the list of published ones keeps its days', asyn
   const phone = await signedIn('director')
   await fromMenu(phone, '作业计划编制', 'pages/quorlin/daily/dailyPlanning')
   await phone.tap('已发布')
-  await phone.tap('更换跌落式熔断器，装设接地线两组')
-  await phone.at('pages/quorlin/daily/dailyDetails')
-  await phone.tap('作业操作')
-  await phone.page.waitForTimeout(glance)
-  await phone.tap('编辑作业')
+  await changePlan(phone, '更换跌落式熔断器，装设接地线两组', '编辑作业')
   await type(phone, '请输入作业内容', '更换避雷器')
   await phone.tap('提交')
   await phone.sees('保存成功')

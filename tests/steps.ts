@@ -22,6 +22,18 @@ export async function startAgain(phone: Phone): Promise<void> {
   await phone.at('pages/comm/home')
 }
 
+/** Something arrives, but neither its answer nor word of it comes back before the app is killed. */
+export async function sendUnanswered(phone: Phone, path: RegExp, send: () => Promise<void>): Promise<void> {
+  await phone.page.route(path, async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await send()
+  await phone.sees('请求失败')
+  await phone.page.unroute(path)
+  await startAgain(phone)
+}
+
 /** A row of a form that opens a picker. */
 export async function openRow({ page }: Phone, row: string): Promise<void> {
   await page.getByRole('button', { name: row }).locator('visible=true').first().click()
@@ -147,6 +159,15 @@ export async function beginPlan(phone: Phone, place: string, content: string): P
   await type(phone, '请输入作业地点', place)
   await type(phone, '请输入作业内容', content)
   await pick(phone, '负责人', '周明远')
+}
+
+/** Does something with a plan of the list that is open. */
+export async function changePlan(phone: Phone, content: string, action: string): Promise<void> {
+  await phone.tap(content)
+  await phone.at('pages/quorlin/daily/dailyDetails')
+  await phone.tap('作业操作')
+  await phone.page.waitForTimeout(glance)
+  await phone.tap(action)
 }
 
 export async function addMember(phone: Phone): Promise<void> {

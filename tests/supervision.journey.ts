@@ -1,6 +1,17 @@
 import { beforeEach, expect, it } from 'vitest'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { card, loseNetwork, noon, openRow, pick, setNoon, signedIn, type, writeViolation } from './steps'
+import {
+  accept,
+  card,
+  loseNetwork,
+  noon,
+  openRow,
+  pick,
+  setNoon,
+  signedIn,
+  type,
+  writeViolation,
+} from './steps'
 
 useSandbox()
 
@@ -48,12 +59,6 @@ async function chooseDay({ page }: Phone, day: string): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await page.waitForTimeout(glance)
 }
-async function confirm({ page }: Phone, question: string): Promise<void> {
-  const dialog = page.getByRole('alertdialog').filter({ hasText: question })
-  await dialog.waitFor()
-  await page.waitForTimeout(glance)
-  await dialog.getByRole('button', { name: '确定' }).click()
-}
 
 it('visits are planned for a leader, who goes to the first site; its record can be changed and loses nothing', async () => {
   const phone = await signedIn('leader')
@@ -69,12 +74,12 @@ it('visits are planned for a leader, who goes to the first site; its record can 
   await phone.sees('明日')
   const site = page.locator('.pick-row', { hasText: '东线 23 号杆' })
   await site.getByRole('button', { name: '选择' }).click()
-  await confirm(phone, '是否进行督导安排')
+  await accept(phone, '是否进行督导安排')
   await phone.at('pages/quorlin/leaderSupervision/supervisionPlansManage')
   await phone.tap('下班组')
   await phone.tap('安全监察部')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  await confirm(phone, '进行督导安排')
+  await accept(phone, '进行督导安排')
   await card(phone, '安全监察部').waitFor()
   expect((await fieldwork()).supervisions.slice(2)).toMatchObject([
     { supervisionType: '02', supervisionDate: `${tomorrow} 00:00:00` },

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openTeam } from './companySteps'
 import { state, useSandbox } from './harness'
 import { card, choose, describeTeam, equipTeam, inFooter, openWithoutMenu, signedIn, type } from './steps'
 
@@ -25,11 +26,7 @@ it(
     }
 
     // Whoever reviews somebody reads about the team, too.
-    await leader.tap('工作台')
-    await leader.tap('人员准入')
-    await card(leader, '吴新').first().click()
-    await page.getByRole('button', { name: '恒立电力施工一队' }).click()
-    await leader.at('pages/comm/ranksDetail')
+    await openTeam(leader)
 
     await leader.tap('编辑')
     await leader.at('pages/comm/ranksEstablish')

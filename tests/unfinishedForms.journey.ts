@@ -5,6 +5,7 @@ import {
   openAssignment,
   openWithoutMenu,
   photographPaper,
+  sendUnanswered,
   signedIn,
   startAgain,
   type,
@@ -94,14 +95,7 @@ it('photos of a ticket are stored once although nobody could be asked about them
   await open()
   await photograph(phone, '票卡单', 2)
   const plan = /quv-pla\/(plan\/planId\/upload|extra\/plans|plans\/planId)/
-  await phone.page.route(plan, async route => {
-    await route.fetch()
-    await route.abort()
-  })
-  await phone.tap('提交')
-  await phone.sees('请求失败')
-  await phone.page.unroute(plan)
-  await startAgain(phone)
+  await sendUnanswered(phone, plan, () => phone.tap('提交'))
   await open()
   await phone.tap('提交')
   await phone.sees('提交成功')

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { newPhone, useSandbox, type Phone } from './harness'
+import { useSandbox, type Phone } from './harness'
 import { accept, scan, signedIn } from './steps'
 
 useSandbox()
@@ -58,9 +58,7 @@ async function walk(phone: Phone, taps: string): Promise<void> {
 }
 
 it.each(Object.entries(ways))('%s finds what he needs by tapping', async (account, list) => {
-  const phone = await newPhone()
-  await phone.signIn(account)
-  await phone.at(account === 'newcomer' ? 'pages/comm/meZQ' : 'pages/comm/home')
+  const phone = await signedIn(account, account === 'newcomer' ? 'pages/comm/meZQ' : undefined)
   for (const [taps, path] of list) {
     await walk(phone, taps)
     await phone.at(path)
@@ -100,8 +98,7 @@ it('work that cannot wait is done from the home tab on, by tapping', async () =>
   await accept(leader, '是否确认审批通过')
   await leader.sees('审核成功')
 
-  const newcomer = await newPhone()
-  await newcomer.signIn('newcomer')
+  const newcomer = await signedIn('newcomer', 'pages/comm/meZQ')
   await walk(newcomer, '个人档案（队伍加入与变更） > 申请加入队伍 > 宏远电力施工二队')
   await walk(newcomer, '暂无职务（角色）')
   await newcomer.sees('准入审核通过后生效')
