@@ -6,13 +6,17 @@ export function toBase64(bytes: Uint8Array): string {
   return btoa(text)
 }
 
-/** The content of a reply: parsed JSON, or the text when it is none. What is empty or null counts as missing. */
+/**
+ * The content of a reply: parsed JSON, or the text when it is none. What is empty or null counts as missing. An ID number
+ * has more digits than a number can hold, so it stays a text.
+ */
 export function replyOf(text: string): unknown {
   if (!text) return undefined
   try {
-    return JSON.parse(text, function (this: unknown, _, value: unknown) {
+    const reply: unknown = JSON.parse(text, function (this: unknown, _, value: unknown) {
       return value === null && !Array.isArray(this) ? undefined : value
     })
+    return typeof reply === 'number' && Math.abs(reply) > Number.MAX_SAFE_INTEGER ? text : reply
   } catch {
     return text
   }

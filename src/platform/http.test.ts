@@ -6,3 +6,8 @@ it('answers in time, also where the request can not be broken off', async () => 
   const answer = await send({ method: 'POST', url: '/slow', timeout: 10 })
   expect(answer).toEqual({ answered: false, timedOut: true })
 })
+
+it('keeps every digit of an ID number that is the whole reply', async () => {
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response('990101199001010002')))
+  expect(await send({ method: 'GET', url: '/card' })).toMatchObject({ body: '990101199001010002' })
+})

@@ -18,7 +18,7 @@ export interface Study {
   isAsked?: true
   /** Seconds that were watched. */
   learningDuration: number
-  /** The place in the film. */
+  /** The farthest place in the film: who watches it again has still seen it all. */
   readProgressTime: number
 }
 
@@ -26,11 +26,25 @@ export interface Study {
 const ids = new Map<string, string>()
 const idOf = ({ key, id }: Study) => id ?? ids.get(key)
 
-const keep = (study: Study): Promise<void> =>
-  change('lessonStudies', all => [
-    ...all.filter(({ key }) => key !== study.key),
-    { ...study, id: idOf(study) },
-  ]).catch(() => undefined)
+/** How far the records are that were watched since the app started. */
+const latest = new Map<string, Study>()
+
+function keep(study: Study): Promise<void> {
+  const kept = { ...study, id: idOf(study) }
+  if (kept.id) latest.set(kept.id, kept)
+  return change('lessonStudies', all => [...all.filter(({ key }) => key !== study.key), kept]).catch(
+    () => undefined,
+  )
+}
+
+/** Where a record ended. A list may still show how far it was before it was watched last. */
+function endOf({ id, readProgressTime }: StudyRecord): Pick<Study, 'learningDuration' | 'readProgressTime'> {
+  const listed = Math.floor(Number(readProgressTime) || 0)
+  const known = latest.get(id) ?? read('lessonStudies').findLast(study => study.id === id)
+  return known && known.readProgressTime >= listed
+    ? known
+    : { learningDuration: listed, readProgressTime: listed }
+}
 
 /** A record of this lesson that nobody has watched yet is as good as a new one. Nothing when it can't be told. */
 async function findUnwatched(record: Record<string, unknown>): Promise<{ id?: string } | undefined> {
@@ -89,15 +103,17 @@ export function sendStudies(): Promise<unknown> {
 export function useStudy(lesson: Lesson | StudyRecord) {
   const page = usePage()
   const isRecord = 'learnerId' in lesson && !!lesson.learnerId
-  const begun = isRecord ? Math.floor(Number((lesson as StudyRecord).readProgressTime) || 0) : 0
+  const { learningDuration, readProgressTime } = isRecord
+    ? endOf(lesson as StudyRecord)
+    : { learningDuration: 0, readProgressTime: 0 }
   const study: Study = {
     key: `${now()}`,
     id: isRecord ? lesson.id : undefined,
-    learningDuration: begun,
-    readProgressTime: begun,
+    learningDuration,
+    readProgressTime,
   }
   let stop: (() => void) | undefined
-  let told = begun
+  let told = learningDuration
   const isKnown = () => !!study.id || !!study.record
 
   function pause() {
