@@ -126,4 +126,9 @@ it('who waits to be admitted to a team is shown there, and not added a second ti
   await add('丁磊')
   await leader.sees('丁磊')
   expect((await admissions()).filter(name => name !== '马大勇')).toEqual(['吴新', '姚刚', '丁磊'])
+
+  await leader.tap('添加人员')
+  await leader.at('pages/comm/addPersonnel')
+  await choose(leader, '马大勇', '姚刚')
+  await leader.sees('确定将马大勇移出队伍吗？移除立即生效。姚刚正在准入审核，不能移除')
 })

@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { done } from '@/common/result'
+import { done, failed } from '@/common/result'
 
 interface Day {
   id: string
   state: string
 }
-const phone = vi.hoisted(() => ({ plans: [] as Day[], replies: [] as ((state: string) => void)[] }))
+const phone = vi.hoisted(() => ({ plans: [] as Day[], replies: [] as ((state?: string) => void)[] }))
 vi.mock('@/common/storage', () => ({
   peek: () => phone.plans,
   write: async (_: string, plans: Day[]) => void (phone.plans = plans),
@@ -16,7 +16,10 @@ vi.mock('@/common/locationSaveHelper/queuedDay', () => ({ withQueue: (day: Day) 
 vi.mock('@/common/httpServiceZQ', () => ({}))
 vi.mock('@/common/session', () => ({}))
 vi.mock('@/common/businessServiceZQ/queries', () => ({
-  getPlans: () => new Promise(resolve => phone.replies.push(state => resolve(done([{ id: '1', state }])))),
+  getPlans: () =>
+    new Promise(resolve =>
+      phone.replies.push(state => resolve(state ? done([{ id: '1', state }]) : failed('unanswered', ''))),
+    ),
 }))
 const { load3PlanData } = await import('./offlineCaches')
 
@@ -30,11 +33,15 @@ it('keeps what was done while an answer was on its way', async () => {
   expect(phone.plans[0]!.state).toBe('WORKING')
 })
 
-it('keeps the newest answer, whichever comes last', async () => {
+it.each([
+  ['the older comes last', [1, 'WORKING'], [0, 'NOT_STARTED']],
+  ['the older comes first', [0, 'NOT_STARTED'], [1, 'WORKING']],
+  ['the newer question failed', [1], [0, 'WORKING']],
+] as [string, ...[number, string?][]][])('keeps the newest answer when %s', async (_, ...answers) => {
   const all = [load3PlanData(), load3PlanData()]
-  phone.replies[1]!('WORKING')
-  await all[1]
-  phone.replies[0]!('NOT_STARTED')
-  await all[0]
+  for (const [at, state] of answers) {
+    phone.replies[at]!(state)
+    await all[at]
+  }
   expect(phone.plans[0]!.state).toBe('WORKING')
 })

@@ -6,35 +6,44 @@ import { waiting } from '@/common/locationSaveHelper/queue'
 import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
-import { peek, write } from '@/common/storage'
+import { peek, write, type KeyName, type Stored } from '@/common/storage'
 import { today } from '@/platform/clock'
 
 // What the next three days bring, for work without a network. What was done meanwhile and still waits to be sent
 // stays marked as done, so that nobody does it twice.
 
-const latest: Record<string, object> = {}
-/** Whether an answer still holds when it comes: nothing newer was asked, and nobody has worked on meanwhile. */
-function asking(name: 'lineOff_Plans' | 'lineOff_Dutys' | 'lineOff_supervision'): () => boolean {
+let questions = 0
+/** The newest answer that was kept under each name. */
+const kept: Partial<Record<KeyName, { question: number; value: unknown }>> = {}
+/** Asks, and keeps the answer if it still holds: nothing newer has come, and nobody has worked on meanwhile. */
+function asking<K extends 'lineOff_Plans' | 'lineOff_Dutys' | 'lineOff_supervision'>(name: K) {
   const known = peek(name)
-  const own = (latest[name] = {})
-  return () => latest[name] === own && peek(name) === known
+  const question = ++questions
+  return async (rows: Stored<K>): Promise<void> => {
+    const newest = kept[name]
+    const isUntouched = [known, newest?.value].includes(peek(name))
+    if (!isUntouched || question < (newest?.question ?? 0)) return
+    const writing = write(name, rows)
+    kept[name] = { question, value: peek(name) }
+    await writing
+  }
 }
 
 export async function load3PlanData(): Promise<void> {
   if (getNetStateIsOffline_sync() || !havePower('DAILYGROUP:QUERY')) return
-  const holds = asking('lineOff_Plans')
+  const keep = asking('lineOff_Plans')
   const reply = await getPlans(3)
-  if (!reply.success || !holds()) return
+  if (!reply.success) return
   const plans = reply.data.filter(plan => plan.dataSource !== 'NEWKRD')
-  await write('lineOff_Plans', plans.map(withQueue))
+  await keep(plans.map(withQueue))
 }
 
 export async function load3DutysData(): Promise<void> {
   const inspects = havePower('DAILYPLA:QUERY') || havePower('DAYINSPECTOR:QUERY')
   if (getNetStateIsOffline_sync() || !inspects) return
-  const holds = asking('lineOff_Dutys')
+  const keep = asking('lineOff_Dutys')
   const reply = await getInspections(3)
-  if (!reply.success || !holds()) return
+  if (!reply.success) return
   const queued = new Set(waiting('inspection').map(entry => entry.inspectionDataId))
   const copied = [
     'location',
@@ -49,8 +58,7 @@ export async function load3DutysData(): Promise<void> {
   const open = reply.data.filter(
     duty => duty.state !== 'COMPLETED' && duty.planId && !queued.has(duty.id as string),
   )
-  await write(
-    'lineOff_Dutys',
+  await keep(
     open.map(duty => {
       const plan = (duty.planView ?? {}) as Record<string, unknown>
       return { ...duty, ...Object.fromEntries(copied.map(name => [name, plan[name]])) }
@@ -67,7 +75,7 @@ interface SupervisionRow {
 export async function storeSupervisionCommand(): Promise<void> {
   const person = personInfo()
   if (getNetStateIsOffline_sync() || !person?.isMainGroup || !havePower('DUTYPLA:QUERY')) return
-  const holds = asking('lineOff_supervision')
+  const keep = asking('lineOff_supervision')
   const reply = await get<{ items?: SupervisionRow[] }>(
     withQuery('/quv-pla/supervision/query/recordPage', {
       page: 1,
@@ -78,7 +86,7 @@ export async function storeSupervisionCommand(): Promise<void> {
       endTime: getAfterDate(2),
     }),
   )
-  if (!reply.success || !holds()) return
+  if (!reply.success) return
   const queued = new Set(waiting('supervision').map(entry => entry.supervisionId))
   const rows = (reply.data?.items ?? []).map(row => {
     const plan = row.planSupervisionView ?? {}
@@ -97,8 +105,5 @@ export async function storeSupervisionCommand(): Promise<void> {
       hasOffLineDeal: false,
     }
   })
-  await write(
-    'lineOff_supervision',
-    rows.filter(row => !queued.has(row.supervisionId)),
-  )
+  await keep(rows.filter(row => !queued.has(row.supervisionId)))
 }

@@ -5,7 +5,7 @@ import { pause } from '@/platform/patience'
 import { keys, type KeyName, type Stored } from './keys'
 import { keyOf, opened } from './opened'
 
-export type { KeyName } from './keys'
+export type { KeyName, Stored } from './keys'
 
 // Reads answer from memory; writes go through to a file each and settle when the value is safe there.
 const folder = 'keys'
@@ -34,12 +34,22 @@ const writeFile = async (place: string, file: string, text: string): Promise<voi
 /** Sealed files that can't be read as long as the phone's key store does not answer. */
 const locked = new Set<string>()
 
-/** Reads one of them after all, and lays what has been written since over it. */
-async function unlock(file: string): Promise<void> {
-  const { value } = opened(nameOf(file), await readFile(folder, file))
+const isOfPerson = (file: string) => keyOf(nameOf(file))?.owner === 'person'
+
+/** What was read of a file comes into the memory below what has been written since. */
+function layBelow(file: string, value: unknown): void {
   const since = memory.get(file)
-  if (value && !since) memory.set(file, value)
-  else if (value) memory.set(file, Array.isArray(value) ? value.concat(since) : Object.assign(value, since))
+  if (value && since)
+    memory.set(file, Array.isArray(value) ? value.concat(since) : Object.assign(value, since))
+  else if (value !== undefined) memory.set(file, value)
+}
+
+/** Reads one of them after all. */
+async function unlock(file: string): Promise<void> {
+  const text = await readFile(folder, file)
+  const { value, isWhole } = opened(nameOf(file), text)
+  if (isWhole || !isOfPerson(file)) layBelow(file, value)
+  else await repair(file, text)
   locked.delete(file)
 }
 
@@ -59,7 +69,7 @@ async function repair(file: string, text = ''): Promise<Damage> {
   const copy = opened(name, await readFile(copies, file))
   const value = copy.isWhole ? copy.value : (opened(name, text).value ?? copy.value)
   await change('damagedFiles', old => [...old, { file, text, time: now(), heardBefore: peek('serverDay') }])
-  if (value !== undefined) memory.set(file, value)
+  layBelow(file, value)
   for (const place of [folder, copies])
     await (
       value === undefined
@@ -89,7 +99,7 @@ export async function openStorage(): Promise<Damage[]> {
     const { value, isWhole } = opened(nameOf(file), text)
     if (isWhole) memory.set(file, value)
     // The phone's own values can be had again.
-    else if (keyOf(nameOf(file))?.owner === 'person') damaged.set(file, text)
+    else if (isOfPerson(file)) damaged.set(file, text)
   }
   const all = new Set(filesOf([...texts.keys(), ...copied]))
   await Promise.all([...all].map(file => load(file, openText(file, texts.get(nameIn(file))))))

@@ -129,6 +129,23 @@ it('loses no draft, and none of its photos, when the key store does not answer a
   expect(third.read('formDrafts')).toEqual({ old: { photo: '1.jpg' }, a: {}, b: {} })
 })
 
+it('restores and puts aside what was damaged when the key store answers at last', async () => {
+  const { readTextFile, writeTextFile } = await import('@/platform/files')
+  const [file, copy] = ['keys/formDrafts%40her.json', 'copies/formDrafts%40her.json']
+  const first = await startApp()
+  first.setOwner('her')
+  await first.write('formDrafts', { old: {} })
+  await vi.waitFor(async () => expect(await readTextFile(copy)).toBeTruthy())
+  await writeTextFile(file, 'x')
+  const keyStore = silence(Infinity)
+  const second = await startApp()
+  keyStore.mockRestore()
+  second.setOwner('her')
+  await second.change('formDrafts', old => ({ ...old, fresh: {} }))
+  expect(second.read('formDrafts')).toEqual({ old: {}, fresh: {} })
+  expect(second.read('damagedFiles').at(-1)).toMatchObject({ file: 'formDrafts@her', text: 'x' })
+})
+
 it('does not begin without its records when the browser can not read them', async () => {
   const first = await startApp()
   first.setOwner('me')

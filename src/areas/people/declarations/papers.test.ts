@@ -1,23 +1,26 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { done } from '@/common/result'
+import { done, failed } from '@/common/result'
 import { resultOf, type Paper, type Variables } from './record'
 
 let stored: Variables
 let chooses = true
+let isAnswerLost = false
+const drafts = new Map<string, object>()
 const ask = vi.fn(async () => chooses)
 vi.mock('@/common/httpServiceZQ', () => ({
   withQuery: (path: string) => path,
   get: async () => done(stored),
   post: async (_: string, { variableMap }: { variableMap: Variables }) => {
     stored = variableMap
-    return done()
+    return isAnswerLost ? failed('unanswered', '') : done()
   },
 }))
 vi.mock('@/common/util/uploads', () => ({ uploadNew: async () => done([]) }))
 vi.mock('@/composables/useDraft', () => ({
   dropDraft: async () => undefined,
-  keepDraft: async () => undefined,
-  partOf: () => '',
+  draftOf: (name: string) => drafts.get(name),
+  keepDraft: async (name: string, form: object) => void drafts.set(name, form),
+  partOf: (name: string, part: string) => `${name}/${part}`,
 }))
 vi.mock('@/platform/ui', () => ({ ask }))
 const { savePapers } = await import('./variables')
@@ -26,6 +29,8 @@ const paper = (examScore: string): Paper => ({ mode: '', examScore, photos: [] }
 const scores = () => Object.values(stored.personTctpPermitResult!).map(({ examScore }) => examScore)
 beforeEach(() => {
   ask.mockClear()
+  drafts.clear()
+  isAnswerLost = false
   stored = { personTctpPermitResult: { a: resultOf(paper('95')) } }
 })
 
@@ -43,4 +48,12 @@ it.each([
 it('nobody is asked about a score that was there when it was written over', async () => {
   await savePapers('T', { a: { ...paper('60'), over: resultOf(paper('95')) } })
   expect([scores(), ask.mock.calls.length]).toEqual([['60'], 0])
+})
+
+it('nobody is asked about the own score whose answer got lost', async () => {
+  isAnswerLost = true
+  await savePapers('T', { b: paper('91') })
+  isAnswerLost = false
+  await savePapers('T', { b: paper('19') })
+  expect([scores(), ask.mock.calls.length]).toEqual([['95', '19'], 0])
 })

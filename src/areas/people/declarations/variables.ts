@@ -66,7 +66,9 @@ const paperName = (taskId: string, personId: string) => partOf(draftName(taskId)
 
 export const keepPaper = (taskId: string, personId: string, paper: Paper): Promise<void> =>
   keepDraft(paperName(taskId, personId), paper)
-export const dropPapers = (taskId: string): Promise<void> => dropDraft(draftName(taskId))
+/** Gives up what is kept of a task, or of some of its people. */
+export const dropPapers = async (taskId: string, people?: string[]): Promise<void> =>
+  void (await Promise.all((people?.map(id => paperName(taskId, id)) ?? [draftName(taskId)]).map(dropDraft)))
 
 export const papersOf = (taskId: string, people: Declared[]): Record<string, Paper> =>
   Object.fromEntries(
@@ -76,14 +78,19 @@ export const papersOf = (taskId: string, people: Declared[]): Record<string, Pap
     }),
   )
 
+/** What went out of a person's results: an answer can get lost, and the next result then comes over one's own. */
+const sentName = (taskId: string, personId: string) => partOf(paperName(taskId, personId), 'sent')
+
 /** Which of two results of a person counts. Nobody is asked about what is sent by itself: it waits for its writer. */
 async function isWanted(
   { examScore, over }: Paper,
   theirs: ExamResult | undefined,
   own: ExamResult,
+  sent: ExamResult[],
   quiet: boolean,
 ) {
-  if (!theirs?.examScore || isSame(theirs, over) || isSame(theirs, own)) return true
+  if (!theirs?.examScore || [over, own, ...(quiet ? [] : sent)].some(each => isSame(theirs, each)))
+    return true
   const content = `填写后，考试成绩已由他人更新为${theirs.examScore}分。是否改为您填写的${examScore}分？`
   return !quiet && (await ask({ content, confirmText: '用我填写的', cancelText: '用现在的' }))
 }
@@ -107,12 +114,17 @@ export async function savePapers(
   const settled: string[] = []
   for (const [personId, paper] of entries) {
     const own = resultOf(paper)
-    const counts = await isWanted(paper, personTctpPermitResult[personId], own, quiet)
-    if (counts) personTctpPermitResult[personId] = own
+    const note = sentName(taskId, personId)
+    const sent = draftOf<ExamResult[]>(note) ?? []
+    const counts = await isWanted(paper, personTctpPermitResult[personId], own, sent, quiet)
+    if (counts) {
+      personTctpPermitResult[personId] = own
+      await keepDraft(note, [...sent, own]).catch(() => undefined)
+    }
     if (counts || !quiet) settled.push(personId)
   }
   const saved = await save({ taskId, variableMap: { ...variables.data, personTctpPermitResult } })
-  if (saved.success) await Promise.all(settled.map(id => dropDraft(paperName(taskId, id))))
+  if (saved.success) await dropPapers(taskId, settled)
   return saved
 }
 
