@@ -71,9 +71,9 @@ export const getFeedbackRows = (next: Next, query: Record<string, unknown>) =>
   })
 
 /** The own items with this title. */
-async function listed(title: string): Promise<string[] | undefined> {
+async function listed(title: string): Promise<Result<string[]>> {
   const reply = await getFeedbackRows({ page: 1, size: 20, offset: 0 }, { title, myPerson: read('zqUserId') })
-  return reply.success ? reply.data.rows.map(({ id }) => id) : undefined
+  return reply.success ? done(reply.data.rows.map(({ id }) => id)) : reply
 }
 /** What was filed, and who had its title before: two can have the same. */
 export interface FilingNote extends SentNote {
@@ -84,7 +84,10 @@ export function useFiling(note: FilingNote = {}) {
   return {
     async file(feedback: { title: string; [member: string]: unknown }): Promise<Result<unknown>> {
       const { title } = feedback
-      note.filed = { title, before: await listed(title) }
+      const before = await listed(title)
+      // Nobody could tell later whether it has arrived.
+      if (!before.success) return { ...before, why: 'unsent' }
+      note.filed = { title, before: before.data }
       const person = personInfo()
       return addFeedback({
         submitPerson: person?.name,
@@ -98,9 +101,10 @@ export function useFiling(note: FilingNote = {}) {
     },
     async isFiled(): Promise<boolean | undefined> {
       const { title = '', before } = note.filed ?? {}
-      // Nobody can tell any more.
+      // It never went out.
       if (!before) return false
-      return (await listed(title))?.some(id => !before.includes(id))
+      const there = await listed(title)
+      return there.success ? there.data.some(id => !before.includes(id)) : undefined
     },
   }
 }

@@ -148,12 +148,19 @@ export const helpKinds = {
 export const helpKind = (name: keyof typeof helpKinds): HelpKind => helpKinds[name]
 
 /** Whether the service has a record with these members; nothing when it can't be told. */
-export async function isListed(kind: HelpKind, wanted: HelpRecord): Promise<boolean | undefined> {
-  const reply = await kind.load({ page: 1, size: 100, offset: 0 }, { searchword: wanted.describe ?? '' })
-  if (!reply.success) return undefined
-  const { rows, last } = reply.data
-  const isThere = rows.some(row =>
-    Object.entries(wanted).every(([name, value]) => !value || row[name] === value),
-  )
-  return isThere || (last ? false : undefined)
+export async function isListed(
+  { load }: Pick<HelpKind, 'load'>,
+  wanted: HelpRecord,
+): Promise<boolean | undefined> {
+  const size = 20
+  for (let page = 1; ; page++) {
+    const next = { page, size, offset: (page - 1) * size }
+    const reply = await load(next, { searchword: wanted.describe ?? '' })
+    if (!reply.success) return undefined
+    const { rows, last } = reply.data
+    const isMeant = (row: HelpRecord) =>
+      Object.entries(wanted).every(([name, value]) => !value || row[name] === value)
+    if (rows.some(isMeant)) return true
+    if (last) return false
+  }
 }
