@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { readFileSync, rmSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { chromiumPath } from './chromium.mjs'
 import { bin, installPackages } from './setup.mjs'
 
@@ -26,28 +26,48 @@ function check(name, command, args, env = {}) {
   })
 }
 
-/** Counts the tests themselves; a run that broke off before it could write its report counts as one failure. */
-async function tests(name, args) {
-  const report = `test-results/${name}.json`
+/** Each test of a run, and whether it passed. A run that broke off before it could write its report is one failure. */
+async function outcomes(name, args) {
+  const report = `test-results/${name.replaceAll(' ', '-')}.json`
   const ok = await check(
     name,
     'vitest',
     ['run', ...args, '--reporter=default', '--reporter=json', `--outputFile=${report}`],
-    {
-      CHROMIUM_PATH: chromium,
-    },
+    { CHROMIUM_PATH: chromium },
   )
-  try {
-    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
-    passed += numPassedTests
-    failed += numFailedTests || (ok ? 0 : 1)
-    for (const { status, fullName, failureMessages } of testResults.flatMap(file => file.assertionResults))
-      if (status === 'passed' && failureMessages.length)
-        console.log(
-          `  only at the second try: ${fullName}\n    ${failureMessages[0].split('\n', 4).join('\n    ')}`,
-        )
-  } catch {
-    failed++
+  const files = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')).testResults : []
+  const found = files.flatMap(({ name: file, status, message, assertionResults: tests }) => {
+    // Where the preparations of a file failed, none of its tests has run.
+    const unprepared = status === 'failed' && !tests.some(test => test.status === 'failed')
+    if (unprepared && !tests.length) return [{ file, test: file, passed: false, why: message }]
+    return tests
+      .filter(test => unprepared || ['passed', 'failed'].includes(test.status))
+      .map(({ fullName: test, status, failureMessages: [why = message] }) => {
+        return { file, test, passed: status === 'passed', why }
+      })
+  })
+  if (!ok && found.every(({ passed }) => passed)) found.push({ test: name, passed: false, why: 'broke off' })
+  return found
+}
+
+/**
+ * A busy machine can make one of hundreds of journeys stumble. Those few are tried again one by one, when the machine
+ * is quiet, and are listed.
+ */
+async function journeys() {
+  const config = ['--config', 'vitest.journeys.config.ts']
+  const first = await outcomes('journeys', config)
+  const stumbled = first.filter(({ file, passed }) => file && !passed)
+  let second = []
+  if (stumbled.length && stumbled.length < 12) {
+    const files = new Set(stumbled.map(({ file }) => file))
+    const names = stumbled.map(({ test }) => test.replace(/[^\p{L}\p{N} ]/gu, '.')).join('|')
+    second = await outcomes('journeys again', [...config, ...files, '-t', names, '--maxWorkers', '1'])
+  }
+  for (const { file, test, passed, why } of first) {
+    const recovered = !passed && second.some(one => one.passed && one.file === file && one.test === test)
+    if (recovered) console.log(`  only at the second try: ${test}\n    ${why.split('\n', 4).join('\n    ')}`)
+    count(passed || recovered)
   }
 }
 
@@ -56,11 +76,10 @@ await Promise.all([
   check('types', 'vue-tsc', ['--noEmit']).then(count),
   check('lint', 'eslint', ['.', '--max-warnings', '0']).then(count),
   check('format', 'prettier', ['--check', '.']).then(count),
-  tests('unit', []),
+  outcomes('unit', []).then(tests => tests.forEach(({ passed }) => count(passed))),
   built.then(count),
 ])
-// A busy machine can make one of hundreds of journeys stumble. What stumbled is listed.
-if (await built) await tests('journeys', ['--config', 'vitest.journeys.config.ts', '--retry', '1'])
+if (await built) await journeys()
 console.log(`${Math.round((Date.now() - started) / 1000)} s`)
 console.log(`${passed} passed, ${failed} failed`)
 process.exit(failed ? 1 : 0)

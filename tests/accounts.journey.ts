@@ -184,7 +184,7 @@ it.each([
   await phone.sees('更省电')
   expect(await phone.page.getByRole('button', { name: '下次再说' }).count()).toBe(canWait ? 1 : 0)
   await phone.at('pages/comm/home')
-  await phone.page.waitForLoadState('networkidle')
+  await phone.settled()
   expect(await phone.page.getByRole('dialog').locator('visible=true').count()).toBe(1)
   if (!canWait) return
   await press(phone, '下次再说')

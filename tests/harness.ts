@@ -3,6 +3,7 @@ import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
 import { launchBrowser } from '../scripts/browser'
 import { startSandbox } from '../scripts/sandbox'
+import { settling } from '../scripts/settled'
 import { password } from '../sandbox/world/people'
 
 let address = ''
@@ -80,6 +81,8 @@ declare global {
 /** A phone with the app. Its storage outlives the app being killed. */
 export class Phone {
   page!: Page
+  /** Waits until the servers have answered, and the page has drawn what they said. */
+  settled!: () => Promise<void>
   private context!: BrowserContext
 
   async start(): Promise<void> {
@@ -93,6 +96,7 @@ export class Phone {
     })
     this.page = await this.context.newPage()
     this.page.setDefaultTimeout(15_000)
+    this.settled = settling(this.page)
     await this.page.addInitScript(keepCopyLater)
     await this.page.goto(address)
   }

@@ -77,7 +77,7 @@ it('renews an expired token once for all who met it, and everything is answered'
   const phone = await newPhone()
   await phone.signIn('director')
   await phone.at('pages/comm/home')
-  await phone.page.waitForLoadState('networkidle')
+  await phone.settled()
   await switchSandbox({ expireTokens: true })
   const answers: string[] = []
   phone.page.on('response', reply => answers.push(`${reply.status()} ${new URL(reply.url()).pathname}`))
