@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { filterFields, type FilterField, type FilterValues } from './fields'
+import { filterFields, pairs, type FilterField, type FilterValues } from './fields'
 import { conditionsInUse } from './inUse'
 
 vi.mock('@/common/session', () => ({
@@ -17,6 +17,12 @@ const ends: FilterField[] = [
   { ...filterFields.beginDate, before: '从' },
   { ...filterFields.endDate, before: '到' },
 ]
+const choice = (key: string, names: string): FilterField => ({
+  kind: 'choice',
+  label: '',
+  key,
+  choices: () => pairs(names),
+})
 
 it.each<[string, FilterField[], FilterValues, FilterValues, string[]]>([
   ['days once, by their name', days, {}, today, ['今日']],
@@ -31,6 +37,19 @@ it.each<[string, FilterField[], FilterValues, FilterValues, string[]]>([
     {},
     { groupId: 'T1', groupName: '配电一班', isOrgTeam: 'true' },
     ['配电一班'],
+  ],
+  [
+    'a kind beside its class',
+    [
+      {
+        ...choice('class', '绝缘类=1'),
+        linked: { keys: ['kind'], change: () => ({ kind: '' }) },
+      },
+      choice('kind', '绝缘手套=11'),
+    ],
+    {},
+    { class: '1', kind: '11' },
+    ['绝缘类', '绝缘手套'],
   ],
 ])('names %s', (_, fields, begun, values, texts) => {
   expect(conditionsInUse(fields, values, begun).map(({ text }) => text)).toEqual(texts)

@@ -61,7 +61,9 @@ export function conditionsInUse(
       const text = isOneDay ? values[end.key] : textOf(field, values)
       const isTold = keys.every(key => told.has(key)) || linked.some(key => told.has(key))
       if (!text || text === '全部' || isTold) return []
-      for (const key of [...keys, ...linked]) if (values[key]) told.add(key)
+      // What only lost its value with this condition, and has another one since, is a condition of its own.
+      const brought = { ...values, ...field.linked?.change(values, {}) }
+      for (const key of [...keys, ...linked]) if (values[key] && brought[key] === values[key]) told.add(key)
       const former = Object.fromEntries(keys.map(key => [key, begun[key] ?? '']))
       const isOwn = keys.every(key => (values[key] ?? '') === former[key])
       if (isOwn) return [{ text }]
