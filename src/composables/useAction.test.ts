@@ -83,6 +83,20 @@ describe('an action whose answer got lost', () => {
     expect([outdated.mock.calls.length, then.mock.calls.length]).toEqual([1, 0])
   })
 
+  const tap = (at: number) => Object.assign(new Event('click'), { _vts: at })
+  it.each([
+    ['not sent again when the same was chosen anew', [{ id: 'a' }], [{ id: 'a' }], 1],
+    ['not taken for another one', [{ id: 'a' }], [{ id: 'b' }], 2],
+    ['not sent again by another tap', tap(1), tap(2), 1],
+  ])('is %s', async (_, first, next, sendings) => {
+    const send = vi.fn(async () => lost)
+    const known = [undefined, true]
+    const add = useAction((_given: unknown) => ({ send, isDone: async () => known.shift() }))
+    await add(first)
+    await add(next)
+    expect(send).toHaveBeenCalledTimes(sendings)
+  })
+
   it('is asked about also when its form was closed and opened anew', async () => {
     const memory = {}
     const send = vi.fn(async () => lost)

@@ -27,6 +27,10 @@ export const textOf = (written: unknown): string =>
     ['fileId', 'address'].includes(member) ? undefined : value,
   ) ?? ''
 
+/** What was chosen anew is the same when it says the same; the tap itself says nothing. */
+const isSameGiven = (one: unknown, other: unknown) =>
+  one === other || one instanceof Event || textOf(one) === textOf(other)
+
 type Asks = () => Promise<boolean | undefined>
 
 interface Action<T, Q extends Asks | undefined> {
@@ -71,7 +75,7 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   /** Whether an earlier try has arrived, and what was written then; nothing when there was none. */
   async function earlierTry(given: A, isDone: Asks, memory: SentNote) {
     const { sent } = memory
-    const isOther = last?.given.some((each, at) => each !== given[at])
+    const isOther = last?.given.some((each, at) => !isSameGiven(each, given[at]))
     // A note of one's own is of the last try alone.
     if (sent === undefined || (isOther && memory === own)) return undefined
     const { result: there, tell } = await holdToasts((!isOther && last?.isDone) || isDone)
