@@ -58,8 +58,13 @@ it('tools of two stores are tested, and a new one comes back for the one that fa
   await phone.at(list)
 
   await chooseStore(phone, '配电一班1号库房')
-  await scanAll(phone, first!, 2)
-  await phone.tap('确认出库')
+  await scanAll(phone, first!.slice(0, 1), 2)
+  // A colleague scans the other one meanwhile.
+  await phone.page.evaluate(async tool => {
+    const body = JSON.stringify([{ id: tool, applianceId: tool, isDiscern: 1 }])
+    await fetch('/into/api/experiment/exp/period/leave/0/G-director', { method: 'POST', body })
+  }, first![1]!)
+  await goOn(phone, '确认出库')
   await accept(phone, '出库成功')
   await phone.at(list)
   // One store is left, so nobody asks for it. Its second tool follows later.

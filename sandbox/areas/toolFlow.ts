@@ -124,8 +124,8 @@ function step(call: Call, person: Person, mark: 1 | 3, node: FlowTest['node']): 
   for (const row of rows) {
     const tool = test.tools.find(({ toolId }) => toolId === row.id) ?? never()
     if (row.applianceId !== row.id) never()
+    tool.isDiscern = row.isDiscern as typeof tool.isDiscern
     if (row.isDiscern !== mark) continue
-    tool.isDiscern = mark
     stockOf(call.world).tools.find(({ id }) => id === row.id)!.given = mark === 1 ? 3 : undefined
   }
   if (test.tools.every(({ isDiscern }) => isDiscern === mark)) moveOn(call.world, test, person.name, call.now)

@@ -87,6 +87,8 @@ export interface Finding {
   status: 0 | 1
   /** One of those that are offered, or the own words behind 其他. */
   reason: string
+  /** The tool's place in the list, counted from 1; only where it was scanned. */
+  xuhao?: number
 }
 const otherReason = '其他'
 export const reasonsOf = ({ inspectResultList }: PatrolTool): string[] =>
@@ -113,8 +115,9 @@ export async function transact(
   return asToolUser(userId =>
     toolServer.post(
       `${base}inspectTransact`,
-      tools.map(({ tool, finding: { status, reason } }) => ({
+      tools.map(({ tool, finding: { status, reason, xuhao } }) => ({
         ...tool,
+        ...(xuhao && { xuhao }),
         status,
         reason: status ? reason : tool.reason,
         reasonTextarea: status ? reason : (tool.reason ?? ''),
@@ -128,6 +131,19 @@ export async function transact(
       })),
     ),
   )
+}
+
+/** The findings of a patrol, unless a colleague was quicker: what he found bad must not become fit again. */
+export async function report(
+  stationId: string | undefined,
+  again: boolean,
+  tools: Parameters<typeof transact>[0],
+): Promise<Result<unknown>> {
+  const open = await getPatrolTools(stationId, again)
+  if (!open.success) return { ...open, why: 'unsent' }
+  if (!open.data.length) return failed('refused', '该库房已由他人巡检，请返回核对')
+  const isAbnormal = tools.some(({ finding }) => finding.status)
+  return transact(tools, isAbnormal, null)
 }
 
 /** This server has its own states of tools. */
