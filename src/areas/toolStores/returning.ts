@@ -39,6 +39,12 @@ export async function areBack(
   return sent.every(({ id }) => reply.data.some(line => line.id === id && isBack(line)))
 }
 
-/** What is said afterwards. */
-export const returnedText = (sent: StoreTool[], open: StoreTool[]): string =>
-  sent.length === open.length ? '入库成功' : '部分器具入库成功，需所有器具识别完成提交后才可进入下一步流程'
+/** What is said afterwards. Tools that were recognised as well, but belong to other stores, are still out. */
+export function returnedText(sent: StoreTool[], open: StoreTool[], recognised = sent): string {
+  if (sent.length === open.length) return '入库成功'
+  const others = recognised.filter(tool => !sent.includes(tool))
+  const stores = [...new Set(others.map(({ stationName }) => stationName))].join('、')
+  return others.length
+    ? `部分器具入库成功，另有${others.length}件未归还，请到所属库房归还：${stores}`
+    : '部分器具入库成功，需所有器具识别完成提交后才可进入下一步流程'
+}

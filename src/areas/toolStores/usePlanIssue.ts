@@ -62,12 +62,20 @@ export function usePlanIssue(start: string) {
     refused: ({ message }) => tell(message || '加载失败'),
   }))
 
+  /** What was scanned stays with its line. */
+  async function refresh() {
+    const reply = await getPlanLines(plan.value, 0)
+    if (reply.success) lines.value = reply.data
+    return reply
+  }
+
   return reactive({
     plan,
     form,
     tools,
     last,
     isFilled: (line: StoreTool) => !!filled(line),
+    refresh,
     missing: computed(() => tools.value.filter(line => !filled(line))),
     async scan() {
       const text = await scanCode()
@@ -85,10 +93,9 @@ export function usePlanIssue(start: string) {
         planId: plan.value,
         id: line.id,
       })
-      const left = await getPlanLines(plan.value, 0)
+      const left = await refresh()
       if (!left.success) return left
       if (left.data.some(({ id }) => id === line.id)) return reply.success ? done({ success: 0 }) : reply
-      lines.value = left.data
       delete form.data?.filled[line.id]
       return done({ success: 1 })
     },

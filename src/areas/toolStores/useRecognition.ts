@@ -44,6 +44,11 @@ export function useRecognition<T extends StoreTool>({
     /** The tool that was scanned just now. */
     last,
     isDone,
+    /** What was recognised stays so. */
+    async refresh() {
+      const reply = await load()
+      if (reply.success) tools.value = reply.data
+    },
     /** Marks what the text means; false when it means nothing here. */
     find(text: string, fits: typeof isScanned = isScanned): boolean {
       const meant = tools.value.filter(tool => fits(tool, text, members))

@@ -24,22 +24,25 @@ interface Step {
   done?: string
   /** What is said when the server says no, which it often does without a word. */
   refused?: string
+  /** Asks anew for what the page lists: the server also says no when somebody else has done a part of it. */
+  refresh?: () => unknown
   then?: () => unknown
 }
 
 /** An action on the tool server. What came of it stands in a dialog; after a failure the page is as it was. */
 export const useStep = <A extends unknown[]>(describe: (...given: A) => Step) =>
   useAction((...given: A) => {
-    const { done, refused = '提交失败', send, then, ...step } = describe(...given)
+    const { done, refused = '提交失败', refresh, send, then, ...step } = describe(...given)
     return {
       ...step,
       send: async () => {
         const reply = await send()
         return !reply.success || isSaved(reply) ? reply : failed('refused', messageOf(reply.data))
       },
-      refused: ({ message }) => {
+      refused: async ({ message }) => {
         clearToast()
-        return tell(message && message !== refused ? `${refused}：${message}` : refused)
+        void refresh?.()
+        await tell(message && message !== refused ? `${refused}：${message}` : refused)
       },
       then: async () => {
         if (done) await tell(done)

@@ -25,7 +25,10 @@ it('pulled down, it tells what has become of the order, not only of its lines', 
           h(OrderPage, {
             order,
             what: '需求单',
-            head: { title: () => '安全帽', state: (each: object) => ({ text: (each as { state: string }).state }) },
+            head: {
+              title: () => '安全帽',
+              state: (each: object) => ({ text: (each as { state: string }).state }),
+            },
             fields: [],
             load: async () => done({ rows: [], last: true }),
             lineHead: { title: () => '' },

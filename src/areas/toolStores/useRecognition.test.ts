@@ -1,0 +1,45 @@
+import { expect, it, vi } from 'vitest'
+import { done } from '@/common/result'
+import { isBack, type StoreTool } from './rows'
+
+vi.mock('@/common/storage', () => ({ read: () => ({}), peek: () => ({}), change: async () => undefined }))
+vi.mock('@/platform/pages', () => ({
+  usePage: () => ({}),
+  onLoad: (load: () => unknown) => load(),
+  onBack: () => undefined,
+  onHide: () => undefined,
+}))
+vi.mock('@/platform/ui', () => ({
+  ask: async () => true,
+  toast: () => undefined,
+  clearToast: () => undefined,
+  lastRefusal: () => '',
+  busy: (_: string, work: () => unknown) => work(),
+}))
+const { useRecognition } = await import('./useRecognition')
+const { useStep } = await import('./useStep')
+
+it('where two people bring back the tools of one order, the second try leaves out what is back', async () => {
+  let lines: StoreTool[] = ['glove', 'wire'].map(id => ({ id, applianceId: id, workStatus: 1 }))
+  const sheet = useRecognition({
+    load: async () => done(lines),
+    draft: 'return',
+    members: ['applianceId'],
+    isDone: isBack,
+  })
+  await vi.waitFor(() => expect(sheet.form.phase).toBe('ready'))
+  for (const id of ['glove', 'wire']) sheet.find(id, (tool, text) => tool.applianceId === text)
+  const sent: string[][] = []
+  const send = useStep(() => ({
+    mask: '',
+    send: async () => {
+      sent.push(sheet.recognised.map(({ id }) => id))
+      return done({ success: Number(sent.length > 1) })
+    },
+    refresh: sheet.refresh,
+  }))
+  lines = lines.map(line => (line.id === 'glove' ? { ...line, workStatus: 2 } : line))
+  await send()
+  await send()
+  expect(sent).toEqual([['glove', 'wire'], ['wire']])
+})
