@@ -25,6 +25,7 @@ const net = vi.hoisted(() => ({
   token: 'old',
   toasts: [] as string[],
   logged: [] as string[],
+  days: [] as (string | undefined)[],
   asked: [] as Asked[],
   reply: (_: Asked): HttpAnswer | NoAnswer => ({ answered: false, timedOut: false }),
 }))
@@ -54,6 +55,7 @@ vi.mock('@/platform/ui', () => ({
 }))
 vi.mock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
 vi.mock('@/common/errorLog', () => ({ addErrorData: (_: string, text: string) => net.logged.push(text) }))
+vi.mock('@/common/serverDay', () => ({ hearServerDay: (day?: string) => net.days.push(day) }))
 vi.mock('@/common/storage', () => ({ read: (key: string) => (key === 'lgmessage' ? net.token : '') }))
 
 const { autoBaseHttpRequest, get, post, setReLogin, startSession, withFreshToken } = await import('.')
@@ -210,6 +212,14 @@ it.each([
   await post('/a', { noErrorMessage: '1' })
   await post('/a', {}, { quiet: true })
   expect(net.toasts).toEqual([text])
+})
+
+it('hears what day it is from the server alone, not from a network that wants a sign-in', async () => {
+  for (const [date, body] of Object.entries({ wrong: '<html>请登录', right: '{}' })) {
+    net.reply = () => ({ answered: true, status: 200, headers: { date }, body })
+    await get('/a')
+  }
+  expect(net.days.filter(Boolean)).toEqual(['right'])
 })
 
 it('tells the server of a member that steers the client only where the data name it', async () => {

@@ -189,7 +189,8 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
     headers: { ...headers, ...sealed?.headers },
   })
   if (!answer.answered) return unanswered(request, answer.timedOut)
-  if (isOwnServer(request.url)) hearServerDay(answer.headers.date)
+  // A network that wants a sign-in answers in the server's place, and knows no better what day it is than the phone.
+  if (isOwnServer(request.url) && !isWebPage(answer.body)) hearServerDay(answer.headers.date)
 
   let body: unknown
   try {

@@ -80,7 +80,7 @@ export const keys = {
   serverDay: phone(''),
 
   /** The own team, for choosing without a network. */
-  teamPeople: person<PersonPickItem[]>([]),
+  teamPeople: sealed(person<PersonPickItem[]>([])),
 
   // Work without a network: what can be done, what waits to be sent, and what became of it
   lineOff_Plans: person<DailyPlan[]>([]),
@@ -102,7 +102,7 @@ export const keys = {
   formDrafts: sealed(person<Record<string, object>>({})),
 
   /** Lessons that were watched, until the education service knows. */
-  lessonStudies: person<Study[]>([]),
+  lessonStudies: sealed(person<Study[]>([])),
 
   /** The snapshot album. */
   watermarkOffLineArray: person<MediaItem[]>([]),

@@ -96,6 +96,14 @@ it('keeps drafts so that only this phone can read them, also those of an earlier
   expect(second.read('formDrafts')).toEqual({ old: { idNumber: '430102' }, fresh: { idNumber: '430103' } })
 })
 
+it.each(['teamPeople', 'lessonStudies'] as const)('keeps ID numbers in %s from other eyes', async name => {
+  const { readTextFile } = await import('@/platform/files')
+  const app = await startApp()
+  app.setOwner('me')
+  await app.write(name, [{ idNumber: '430104' }] as never)
+  expect(await readTextFile(`keys/${name}%40me.json`)).not.toContain('430104')
+})
+
 /** The key store does not answer so many times. */
 function silence(times: number) {
   const open = indexedDB.open.bind(indexedDB)
