@@ -1,6 +1,6 @@
 import type { World } from '.'
 import { formatDate } from '../../src/common/public/dates'
-import { stationOf, stockOf, testCentres, toolTypes, type Tool } from './toolStock'
+import { bringsTools, stationOf, stockOf, testCentres, toolTypes, type Tool } from './toolStock'
 
 // Tests on the tool server. An order goes from node to node; after the test centre has taken the tools in, they are
 // tested at once: the last one fails, and a new one takes its place.
@@ -109,6 +109,7 @@ export const testsOf = (world: World): FlowTest[] => {
   }))
   return tests
 }
+bringsTools(testsOf)
 
 const next: Record<Node, Node> = {
   班组出库: '中心入库',

@@ -257,8 +257,16 @@ function makeStock(world: World, size: number): Stock {
   return { stations, tools, orders, patrols }
 }
 
-export const stockOf = (world: World): Stock =>
-  world.part('tools', () => makeStock(world, switches.tools || 300))
+/** Orders that bring tools of their own: the stock has these before anybody counts it. */
+const brought: ((world: World) => unknown)[] = []
+export const bringsTools = (orders: (world: World) => unknown): unknown => brought.push(orders)
+
+export function stockOf(world: World): Stock {
+  const isNew = !world.parts.has('tools')
+  const stock = world.part('tools', () => makeStock(world, switches.tools || 300))
+  if (isNew) for (const orders of brought) orders(world)
+  return stock
+}
 
 // --- what both servers tell ----------------------------------------------------------------------------------------
 
