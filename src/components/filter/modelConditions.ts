@@ -1,5 +1,5 @@
+import { shallowRef, type ShallowRef } from 'vue'
 import { get, withQuery } from '@/common/httpServiceZQ'
-import { done, type Result } from '@/common/result'
 import type { FilterField } from './fields'
 
 interface ModelFilter {
@@ -25,9 +25,17 @@ function conditionOf({ name: key, label, component = {} }: ModelFilter): FilterF
     : [{ kind: 'choice', label, key, choices: () => choices }]
 }
 
-/** The conditions that the statistics service offers for the records of a name. */
-export async function getModelConditions(name: string): Promise<Result<FilterField[]>> {
-  const path = withQuery('/quv-sl/sl/name/meta', { name })
-  const reply = await get<{ filterModel?: { filters?: ModelFilter[] } } | null>(path)
-  return reply.success ? done((reply.data?.filterModel?.filters ?? []).flatMap(conditionOf)) : reply
+/**
+ * The conditions that the statistics service offers for the records of a name. Each load of records asks for them while
+ * they are missing, and doesn't wait for them.
+ */
+export function useModelConditions(name: string): { offered: ShallowRef<FilterField[]>; ask: () => void } {
+  const offered = shallowRef<FilterField[]>([])
+  async function ask() {
+    if (offered.value.length) return
+    const path = withQuery('/quv-sl/sl/name/meta', { name })
+    const reply = await get<{ filterModel?: { filters?: ModelFilter[] } } | null>(path)
+    if (reply.success) offered.value = (reply.data?.filterModel?.filters ?? []).flatMap(conditionOf)
+  }
+  return { offered, ask: () => void ask() }
 }
