@@ -101,6 +101,18 @@ it.each<[string, FilterValues, Parameters<typeof tap>[1][], FilterValues]>([
     { groupId: 'u' },
   ],
   [
+    'a first day after the last one',
+    { beginDate: '2026-03-02', endDate: '2026-03-02' },
+    [['beginDate', { beginDate: '2026-03-05' }]],
+    { beginDate: '2026-03-05', endDate: '2026-03-05' },
+  ],
+  [
+    'a last day before the first one',
+    { beginDate: '2026-03-02', endDate: '2026-03-02' },
+    [['endDate', { endDate: '2026-03-01' }]],
+    { beginDate: '2026-03-01', endDate: '2026-03-01' },
+  ],
+  [
     'an organisation in place of a scope',
     {},
     [

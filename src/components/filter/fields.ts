@@ -35,6 +35,12 @@ export type FilterField = Base &
     | { kind: 'more'; fields: FilterField[] }
   )
 
+/** A day that would put the two the wrong way round takes the other one with it. */
+const taking = (other: string, chosen: string) => ({
+  keys: [],
+  change: (values: FilterValues): FilterValues =>
+    values.endDate && values.endDate < (values.beginDate ?? '') ? { [other]: values[chosen]! } : {},
+})
 const oneDay = (days: number) => (): DateRange => [getIntervalDay(days), getIntervalDay(days)]
 const until = (days: number) => (): DateRange => [getIntervalDay(-days), getIntervalDay(0)]
 const range = (kind: string) => () => getDateArr(kind)
@@ -101,8 +107,8 @@ export const filterFields = {
       去年: range('lastYear'),
     },
   },
-  beginDate: { kind: 'date', label: '开始时间', key: 'beginDate' },
-  endDate: { kind: 'date', label: '结束时间', key: 'endDate' },
+  beginDate: { kind: 'date', label: '开始时间', key: 'beginDate', linked: taking('endDate', 'beginDate') },
+  endDate: { kind: 'date', label: '结束时间', key: 'endDate', linked: taking('beginDate', 'endDate') },
   specialities: codes('专业', 'specialities', 'Speciality'),
   riskLevels: codes('风险等级', 'riskLevels', 'RiskLevel'),
   states: codes('执行状态', 'states', 'WholePlanState'),
