@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, openWithoutMenu, pick, scan, signedIn, startAgain, type } from './steps'
+import { accept, openWithoutMenu, pick, scan, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -27,15 +27,17 @@ async function judge(phone: Phone, tool: string, ...choices: string[]): Promise<
   await phone.page.waitForTimeout(glance)
 }
 
-it('a store is patrolled; a bad tool goes to a test and is looked at again', async () => {
-  const phone = await signedIn('director')
-  await startAgain(phone)
-  const { page } = phone
-  await openPath(phone, list)
+async function openStore(phone: Phone): Promise<void> {
+  await openWithoutMenu(phone, list)
   await phone.tap('配电一班')
   await phone.at('pages/into/inspectionManage/manage/inspectionStoreList')
   await phone.tap(store)
   await phone.at('pages/into/inspectionManage/manage/inspectionCreate')
+}
+
+it('a store is patrolled; a bad tool goes to a test and is looked at again', async () => {
+  const phone = await signedIn('director')
+  await openStore(phone)
   await count(phone, '不符合')
   await phone.tap('开始巡检')
   await accept(phone, '清点不符合，请自行确认器具')
@@ -47,7 +49,12 @@ it('a store is patrolled; a bad tool goes to a test and is looked at again', asy
   await accept(phone, '请输入原因')
   await type(phone, '请输入原因', reason)
   await phone.tap('确定')
-  await page.waitForTimeout(glance)
+  await phone.sees('还差 17 件')
+  // What was counted and found outlives the app.
+  await openStore(phone)
+  await accept(phone, '上次巡检的结果还没有提交')
+  await phone.at(patrol)
+  const { page } = phone
   await judge(phone, fit!, '异常')
   // Whoever leaves it has changed nothing.
   await phone.tap('取消')

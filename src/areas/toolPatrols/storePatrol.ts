@@ -40,6 +40,10 @@ export interface PatrolHead extends PatrolRow {
 }
 export const numberOf = ({ inspectNum, inspectNUum }: PatrolHead): string => inspectNum ?? inspectNUum ?? ''
 
+/** Under which name the findings are kept until they are reported. */
+export const draftOfPatrol = (head: PatrolHead, again: boolean): string =>
+  `patrol ${numberOf(head)} ${head.stationId} ${again ? 1 : 0}`
+
 const patrolLists = { waiting: 'listWait', again: 'supplementList', finished: 'listHead' } as const
 export type PatrolStage = keyof typeof patrolLists
 export const getPatrols = (stage: PatrolStage, next?: Next, query: object = {}) =>
