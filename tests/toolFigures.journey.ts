@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { glance, useSandbox, type Phone } from './harness'
+import { glance, switchSandbox, useSandbox, type Phone } from './harness'
 import { inView, openPath, openWithoutMenu, signedIn, startAgain } from './steps'
 
 useSandbox()
@@ -96,6 +96,8 @@ it('a figure has as many cards behind it', async () => {
 
 it('somebody of the province goes down to the insulating tools of a team', async () => {
   const phone = await signedIn('province')
+  // The classes are asked for again where they are needed.
+  await switchSandbox({ fail: { path: 'applianceCategory/allTree', times: 1 } })
   await openWithoutMenu(phone, 'pages/into/wmq/ledger/ledger')
   const all = parseInt(await lineOf(phone, '总数').locator('.figure').innerText())
   await phone.page.locator('[data-button="filter"]').click()
