@@ -1,15 +1,18 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
+  accept,
   confirm,
   openAssignment,
   openWithoutMenu,
   photographPaper,
+  press,
   sendUnanswered,
   signedIn,
   startAgain,
   type,
 } from './steps'
+import { capture, openVideo } from './videoSteps'
 
 useSandbox()
 
@@ -157,4 +160,29 @@ it('a complaint that arrived without an answer is known again after the app was 
   await phone.tap('提交')
   await phone.page.locator('[data-page$="addQualityFeedback"]').waitFor({ state: 'detached' })
   expect(await complaints()).toBe(filed)
+})
+
+it('a problem seen on a video, which arrived without an answer, is known again after the app was killed', async () => {
+  const phone = await signedIn('supervisor')
+  const open = async () => {
+    await openVideo(phone)
+    await capture(phone, '发现问题')
+    await phone.at('pages/quorlin/onDuty/findProblem')
+  }
+  const inspections = async () => (await state<{ inspections: unknown[] }>('fieldwork')).inspections.length
+  await open()
+  await phone.tap('未设围栏')
+  const before = await inspections()
+  let isSent = false
+  await phone.page.route(/quv-pla/, async route => {
+    if (route.request().url().includes('createProblem')) isSent = !!(await route.fetch())
+    return isSent ? route.abort() : route.continue()
+  })
+  await press(phone, '提交')
+  await expect.poll(() => isSent).toBe(true)
+  await open()
+  await press(phone, '提交')
+  // There is another photo by now.
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  expect((await inspections()) - before).toBe(1)
 })
