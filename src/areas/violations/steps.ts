@@ -5,7 +5,7 @@ import type { MediaItem } from '@/common/media'
 import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import type { FormField } from '@/components/form/fields'
-import { holdToasts } from '@/platform/ui'
+import { ask, holdToasts } from '@/platform/ui'
 import { getViolators, type Violator } from './record'
 
 // A violator's life: what he can do in each state, and what it takes.
@@ -22,8 +22,8 @@ interface Statement {
   attachmentIds?: MediaItem[]
   examAttachmentIds?: MediaItem[]
   educationAttachmentIds?: MediaItem[]
-  /** It went out, and the answer never came. */
-  asked?: boolean
+  /** The text that went out, when the answer never came. */
+  asked?: string
 }
 interface Proof {
   key: 'attachmentIds' | 'examAttachmentIds' | 'educationAttachmentIds'
@@ -134,7 +134,7 @@ const idsOf = (step: Applying, violator: Pick<Violator, Application['keys']>): s
   (violator[applications[step].keys] ?? '').split(',').filter(Boolean)
 
 /** An application whose answer got lost is there all the same, and a second one would cost an appeal. */
-async function hasArrived(step: Applying, known: Violator, form: Statement): Promise<Result<boolean>> {
+async function hasArrived(step: Applying, known: Violator, sent?: string): Promise<Result<boolean>> {
   const reply = await getViolators(known.violationId)
   if (!reply.success) return reply
   const violator = reply.data.find(each => same(each.personId, known.personId))
@@ -143,7 +143,7 @@ async function hasArrived(step: Applying, known: Violator, form: Statement): Pro
   // Somebody else may have applied meanwhile.
   const { defineKey, text } = applications[step]
   const found = await getCommand(defineKey, last)
-  return found.success ? done(found.data.command?.[text] === form[text]) : found
+  return found.success ? done(found.data.command?.[text] === sent) : found
 }
 
 export async function sendStatement(
@@ -151,11 +151,13 @@ export async function sendStatement(
   violator: Violator,
   form: Statement,
 ): Promise<Result<unknown>> {
+  const { path, proofs, text } = applications[step]
   if (form.asked) {
-    const arrived = await hasArrived(step, violator, form)
+    const arrived = await hasArrived(step, violator, form.asked)
+    if (arrived.success && arrived.data && form.asked !== form[text])
+      await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
     if (!arrived.success || arrived.data) return arrived
   }
-  const { path, proofs } = applications[step]
   const { asked: _, ...statement } = form
   const files: Record<string, string[]> = {}
   for (const { key, upload } of proofs) {
@@ -164,7 +166,7 @@ export async function sendStatement(
     files[key] = ids.data
   }
   const { violationId, personId } = violator
-  form.asked = true
+  form.asked = form[text]
   const { result: reply, tell } = await holdToasts(() =>
     post(withQuery(`/quv-pla/violations/violationId/${path}`, { violationId }), {
       personId,
@@ -175,8 +177,8 @@ export async function sendStatement(
   )
   if (reply.success || reply.why === 'unsent') return reply
   // The network sends some requests again by itself, and the second one is refused.
-  const arrived = await hasArrived(step, violator, form)
-  form.asked = !arrived.success
+  const arrived = await hasArrived(step, violator, form.asked)
+  if (arrived.success) form.asked = undefined
   if (arrived.success && arrived.data) return arrived
   tell()
   return reply
