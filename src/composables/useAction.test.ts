@@ -83,6 +83,24 @@ describe('an action whose answer got lost', () => {
     expect([outdated.mock.calls.length, then.mock.calls.length]).toEqual([1, 0])
   })
 
+  it('is followed by what was changed since, where nobody watches the content', async () => {
+    let [stored, chosen, isAway] = ['', 'a', true]
+    const save = useAction(() => {
+      const sent = chosen
+      return {
+        async send() {
+          stored = sent
+          return isAway ? lost : done()
+        },
+        isDone: async () => (isAway ? undefined : stored === sent),
+      }
+    })
+    await save()
+    ;[chosen, isAway] = ['b', false]
+    await save()
+    expect(stored).toBe('b')
+  })
+
   const tap = (at: number) => Object.assign(new Event('click'), { _vts: at })
   it.each([
     ['not sent again when the same was chosen anew', [{ id: 'a' }], [{ id: 'a' }], 1],

@@ -88,7 +88,9 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
     if (!isDone) return { result: await send() }
     const text = textOf(content)
     const earlier = await earlierTry(given, isDone, memory)
-    if (earlier?.there) return { result: done(), isOutdated: earlier.sent !== text }
+    // Where nobody watches the content, it may have been changed since, and is still to be sent.
+    const holds = earlier?.there && (content !== undefined || (await holdToasts(isDone)).result !== false)
+    if (holds) return { result: done(), isOutdated: earlier.sent !== text }
     if (earlier && earlier.there === undefined) return { result: failed('unanswered', '') }
     last = { given, isDone, outdated }
     memory.sent = text

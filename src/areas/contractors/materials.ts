@@ -46,6 +46,12 @@ export interface Materials {
   trainings: Training[]
 }
 export const noMaterials = (): Materials => ({ credentials: [], insurances: [], trainings: [] })
+/** Those that are there now; what is added later is not among them. */
+export const papersOf = ({ credentials, insurances, trainings }: Materials): Materials => ({
+  credentials: [...credentials],
+  insurances: [...insurances],
+  trainings: [...trainings],
+})
 
 // --- what a company has to show ------------------------------------------------------------------------------------------
 

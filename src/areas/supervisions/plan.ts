@@ -60,11 +60,15 @@ export const planning = (
     return says(reply, ({ rows }) =>
       rows.some(
         plan =>
+          mayChange(plan) &&
           dayOf(plan.supervisionDate) === dayOf(day) &&
           (planId ? same(plan.planId, planId) : same(plan.groupId, groupId)),
       ),
     )
   },
+  // Another day would be another visit.
+  content: [day, visit],
+  outdated: tellOfPlans,
   done: '添加成功',
 })
 

@@ -59,6 +59,8 @@ export function saving(plan: PlanData, id: string) {
       says(await loadTemplates(), ({ rows }) =>
         rows.some(each => (!id || each.id === id) && !!sent && holds(each.templateData, sent)),
       ),
+    content: plan,
+    outdated: () => undefined,
   }
 }
 
