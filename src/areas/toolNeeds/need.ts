@@ -1,12 +1,5 @@
 import { allRecords } from '@/areas/tools/choices'
-import {
-  newNeedStatus,
-  sendStatusArr,
-  stateField,
-  stateOf,
-  toolState,
-  type StateTable,
-} from '@/areas/tools/wmqDicts'
+import { newNeedStatus, sendStatusArr, stateField, stateOf, type StateTable } from '@/areas/tools/wmqDicts'
 import { codeText, same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
 import { foundOf, says, type Result } from '@/common/result'
@@ -88,11 +81,6 @@ export const lineHead: CardHead<NeedDetail> = {
   title: ({ categoryName }) => categoryName,
   where: ({ specName, voltage, stationName }) => [specName, voltage, stationName],
   state: ({ inStore }) => (inStore ? { text: '已入库', tone: 'good' } : undefined),
-}
-export const toolHead: CardHead<NeedTool> = {
-  title: ({ categoryName }) => categoryName,
-  where: ({ specName, stationName }) => [specName, stationName],
-  state: ({ newStatus }) => stateOf(toolState, newStatus),
 }
 export const toolFields: Field<NeedTool>[] = [
   { label: '器具ID', value: ({ applianceId, id }) => applianceId || id, copies: true },
