@@ -1,6 +1,7 @@
 import type { Call, Json } from '../server/routes'
 import { openRoute } from '../server/routes'
 import { change, into, isOwn, knownBy, never, outcome, storeTool } from '../server/toolServer'
+import type { World } from '../world'
 import type { Person } from '../world/people'
 import { moveOn, newTest, storeNames, testsOf, type FlowTest } from '../world/toolFlow'
 import { homeOf, stockOf, testCentres, unitId, unitOf, unitPath } from '../world/toolStock'
@@ -8,6 +9,9 @@ import { inStore } from './toolIssues'
 
 /** The one test centre that somebody of the sandbox works for. */
 export const isOfCentre = ({ account }: Person): boolean => account === 'tester'
+/** Where the tools lie that somebody sees. A centre sees those that its department holds itself. */
+export const seenPath = (world: World, person: Person): string =>
+  `${unitPath(homeOf(world, person))}${isOfCentre(person) ? '/局本部' : ''}`
 export const isToolManager = ({ account }: Person): boolean => account === 'director'
 
 const isAtCentre = ({ node }: FlowTest) => node.startsWith('中心')

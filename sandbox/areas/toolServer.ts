@@ -1,5 +1,5 @@
 import { openRoute, type Call, type Json } from '../server/routes'
-import { isOfCentre, isToolManager } from './toolFlow'
+import { isOfCentre, isToolManager, seenPath } from './toolFlow'
 import { isMeant, knownBy, storeTool } from '../server/toolServer'
 import type { Organisation } from '../world/organisations'
 import { homeOf, stationsIn, unitId, unitOf, unitPath } from '../world/toolStock'
@@ -71,7 +71,7 @@ openRoute('GET', '/into/api/common/appliance/list/*', call => {
   const { pageIndex = '0', pageSize = '10', id, ...asked } = query
   const found = id
     ? watchedTools(world, {}, now).filter(tool => isMeant(tool, id))
-    : watchedTools(world, { ...asked, path: asked.path || unitPath(homeOf(world, person)) }, now)
+    : watchedTools(world, { ...asked, path: asked.path || seenPath(world, person) }, now)
   const from = Number(pageIndex) * Number(pageSize)
   return {
     total: found.length,

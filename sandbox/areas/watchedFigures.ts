@@ -28,7 +28,7 @@ import {
   watchedTools,
   type Watched,
 } from '../world/watchedTools'
-import { isOfCentre } from './toolFlow'
+import { isOfCentre, seenPath } from './toolFlow'
 
 const share = (part: number, whole: number) => (whole ? Number(((100 * part) / whole).toFixed(2)) : 0)
 
@@ -153,7 +153,7 @@ into('GET', 'home/app/station/info/*', ({ world, query, now }, person) => {
   const year = String(new Date(now).getFullYear())
   if (nextExpTimeType === 'yyyy-mm' && !/^\d{4}-\d\d$/.test(nextExpTimeFormat)) return { data: [], total: 0 }
   const period = nextExpTimeType === 'yyyy-mm' ? nextExpTimeFormat : year
-  const stores = storesIn(world, path || unitPath(homeOf(world, person)))
+  const stores = storesIn(world, path || seenPath(world, person))
     .map(store => ({ store, isDone: wasPatrolled(store, period) }))
     .filter(
       ({ store, isDone }) =>
@@ -174,7 +174,7 @@ into('GET', 'home/app/station/info/*', ({ world, query, now }, person) => {
 
 /** The tools that somebody sees. */
 const seen = ({ world, now }: Call, person: Person, more: Watched = {}): Tool[] =>
-  watchedTools(world, { path: unitPath(homeOf(world, person)), ...more }, now)
+  watchedTools(world, { path: seenPath(world, person), ...more }, now)
 const scrapped = { searchType: '6', status: '10' }
 
 /** Classes, or the kinds in one of them. */
@@ -235,7 +235,7 @@ into('GET', 'home/app/statistics/*', (call, person) => {
     codes.split(',').reduce((sum, status) => sum + count({ status, ...more }), 0)
   const [year, month = ''] = formatDate(new Date(now)).split('-')
   const due = (searchType: string) => count({ searchType, nextExpTimeFormat: month })
-  const stores = storesIn(world, unitPath(homeOf(world, person)))
+  const stores = storesIn(world, seenPath(world, person))
   const patrolled = stores.filter(store => wasPatrolled(store, `${year}-${month}`))
   const rate = (part: number, whole: number) => `${share(part, whole).toFixed(2)}%`
   const [worn, insulating, climbing] = toolClasses.map(({ id }) => count({ categoryId: id }))
