@@ -22,7 +22,10 @@ vi.mock('@/platform/ui', () => ({
   busy: (_: string, work: () => unknown) => work(),
 }))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
-vi.mock('./lookUp', () => ({ lookUp: async (id: string) => done({ data: [{ id }] }) }))
+const out: string[] = []
+vi.mock('./lookUp', () => ({
+  lookUp: async (id: string) => done({ data: out.includes(id) ? [] : [{ id, categoryName: id }] }),
+}))
 vi.mock('./useStep', () => ({ tell: async () => true }))
 const { useCollection } = await import('./useCollection')
 
@@ -46,4 +49,13 @@ it('scanned tools belong to the ticket that was scanned last, also after the app
   expect([page.sheet.ticket, page.ids()]).toEqual(['T-2', ['wire', 'glove']])
   expect((await opened('T-1')).ids()).toEqual([])
   expect((await opened('T-2')).ids()).toEqual(['wire', 'glove'])
+})
+
+it('a tool that somebody else has taken meanwhile keeps back none of the others', async () => {
+  const { sheet, ids, scan } = await opened('T-1')
+  await scan('glove', 'wire')
+  expect(await sheet.refresh()).toBeUndefined()
+  out.push('glove')
+  expect(await sheet.refresh()).toContain('glove')
+  expect(ids()).toEqual(['wire'])
 })

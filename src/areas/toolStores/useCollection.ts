@@ -44,6 +44,11 @@ export function useCollection(step: string, start?: string) {
     refused: ({ message }) => tell(message || '加载失败'),
   }))
 
+  function drop(gone: StoreTool[]) {
+    const ids = gone.map(({ id }) => id)
+    form.data!.tools = tools.value.filter(({ id }) => !ids.includes(id))
+  }
+
   return reactive({
     form,
     tools,
@@ -57,9 +62,19 @@ export function useCollection(step: string, start?: string) {
       return add(text)
     },
     /** Some are out already. */
-    drop(gone: StoreTool[]) {
-      const ids = gone.map(({ id }) => id)
-      form.data!.tools = tools.value.filter(({ id }) => !ids.includes(id))
+    drop,
+    /** The server takes all of them or none: what somebody else has taken meanwhile would keep back the others. */
+    async refresh() {
+      const all = tools.value
+      const found = await Promise.all(all.map(({ id }) => lookUp(id)))
+      const gone = all.filter((_, at) => {
+        const reply = found[at]!
+        return reply.success && !!reply.data && !reply.data.data?.length
+      })
+      if (!gone.length) return
+      drop(gone)
+      const names = gone.map(({ categoryName, serialNum }) => [categoryName, serialNum].join(' '))
+      return `${names.join('、')}已不在库房，已从列表中移除`
     },
     async remove(tool: StoreTool) {
       if (!(await ask({ title: '提示', content: '是否确定删除' }))) return

@@ -4,7 +4,7 @@ import { failed, type Result, type SentNote } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import type { PagePath } from '@/app/registry'
 import type { PageHandle } from '@/platform/pages'
-import { ask, clearToast, type Question } from '@/platform/ui'
+import { ask, busy, clearToast, type Question } from '@/platform/ui'
 
 /** Stays until it was read: whoever wears gloves is slower than a toast. */
 export const tell = (content: string): Promise<boolean> => ask({ title: '提示', content, showCancel: false })
@@ -24,8 +24,11 @@ interface Step {
   done?: string
   /** What is said when the server says no, which it often does without a word. */
   refused?: string
-  /** Asks anew for what the page lists: the server also says no when somebody else has done a part of it. */
-  refresh?: () => unknown
+  /**
+   * Asks anew for what the page lists: the server also says no when somebody else has done a part of it. Answers what is
+   * to be said of that.
+   */
+  refresh?: () => Promise<string | void>
   then?: () => unknown
 }
 
@@ -39,10 +42,11 @@ export const useStep = <A extends unknown[]>(describe: (...given: A) => Step) =>
         const reply = await send()
         return !reply.success || isSaved(reply) ? reply : failed('refused', messageOf(reply.data))
       },
-      refused: async ({ message }) => {
+      refused: async ({ why, message }) => {
         clearToast()
-        void refresh?.()
-        await tell(message && message !== refused ? `${refused}：${message}` : refused)
+        const changed = why === 'refused' && refresh ? await busy('加载中', refresh) : ''
+        const text = message && message !== refused ? `${refused}：${message}` : refused
+        await tell(changed ? `${text}\n${changed}` : text)
       },
       then: async () => {
         if (done) await tell(done)
