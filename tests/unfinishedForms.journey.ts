@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
+  card,
   confirm,
   openAssignment,
   openWithoutMenu,
@@ -185,4 +186,32 @@ it('a problem seen on a video, which arrived without an answer, is known again a
   // There is another photo by now.
   await accept(phone, '此前已提交成功，之后修改的内容没有提交')
   expect((await inspections()) - before).toBe(1)
+})
+
+it('what was changed on a plan after a lost answer stays, and the next tap sends it', async () => {
+  const phone = await signedIn('director')
+  const place = (text: string) => type(phone, '请输入作业地点', text)
+  const placeOf = async () => {
+    const { plans } = await state<{ plans: Record<string, string>[] }>('fieldwork')
+    return plans.find(({ content }) => content === '低压接户线消缺')?.location
+  }
+  await card(phone, '低压接户线消缺').getByText('作业调整').click()
+  await phone.at('pages/quorlin/daily/dailyAddNew')
+  await place('河口村 2 号台区')
+  let isSent = false
+  await phone.page.route(/quv-pla/, async route => {
+    const request = route.request()
+    if (request.method() === 'POST' && request.url().includes('/plans/planId?'))
+      isSent ||= !!(await route.fetch())
+    return isSent ? route.abort() : route.continue()
+  })
+  await phone.tap('提交')
+  await phone.sees('请求失败')
+  await phone.page.unroute(/quv-pla/)
+  await place('河口村 3 号台区')
+  await phone.tap('提交')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  expect(await placeOf()).toBe('河口村 2 号台区')
+  await phone.tap('提交')
+  await expect.poll(placeOf).toBe('河口村 3 号台区')
 })

@@ -62,6 +62,8 @@ export function useSending(editor: PlanEditor, taskId: string) {
     content: plan,
     // Who audits can save again and again: what holds is what was written last.
     memory: isAudit(mode) ? undefined : note,
+    // The next try changes the same plan, unless it holds already.
+    outdated: approves || mode === '4' ? undefined : tellDayChanged,
     done: approves ? '审核成功' : mode === '0' || mode === '4' ? '提交成功' : '保存成功',
     then() {
       editor.saved()
