@@ -8,12 +8,15 @@ const nameOf = (item: MediaItem) => item.filePath || item.fileId || ''
 const release = (url = '') => url.startsWith('blob:') && URL.revokeObjectURL(url)
 
 /** Addresses that a tile or a player can show, each as soon as it is there, and released when no longer needed. */
-export function useMediaUrls(items: () => MediaItem[], show = showFile) {
+export function useMediaUrls(
+  items: () => MediaItem[],
+  show: (filePath: string, isWanted: () => boolean) => Promise<string | undefined> = showFile,
+) {
   const urls = shallowReactive<Record<string, string>>({})
   const wanted = new Set<string>()
 
   async function find({ filePath, fileId }: MediaItem, name: string) {
-    const url = (filePath && (await show(filePath))) || getFileUrl(fileId) || ''
+    const url = (filePath && (await show(filePath, () => wanted.has(name)))) || getFileUrl(fileId) || ''
     // Nobody looks any more, or it was asked for twice.
     if (!wanted.has(name) || urls[name]) release(url)
     else urls[name] = url

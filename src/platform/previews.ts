@@ -7,10 +7,13 @@ let last: Promise<unknown> = Promise.resolve()
 
 /**
  * An address for a small copy of a kept photo: a wall of photos in their own size would fill a phone's memory. One is made
- * after the other for the same reason. It holds memory until `URL.revokeObjectURL`.
+ * after the other for the same reason, and none that nobody looks for any more: others wait for it. It holds memory until
+ * `URL.revokeObjectURL`.
  */
-export function showPreview(filePath: string): Promise<string | undefined> {
-  const made = last.then(async () => (await smallCopy(filePath)) ?? showFile(filePath))
+export function showPreview(filePath: string, isWanted = () => true): Promise<string | undefined> {
+  const made = last.then(async () =>
+    isWanted() ? ((await smallCopy(filePath)) ?? showFile(filePath)) : undefined,
+  )
   last = made.catch(() => undefined)
   return made
 }
