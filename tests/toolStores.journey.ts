@@ -128,6 +128,10 @@ it('a third grounding wire leaves the store only with a reason, whatever else is
     await pick(phone, '器具类型', type_)
     await pick(phone, '器具规格', spec)
     await type(phone, '请输入数量', count)
+    // It stands in the fields, but not on the list.
+    await phone.tap('确认')
+    await phone.sees(`${spec}尚未添加`)
+    await phone.tap('取消')
     await phone.tap('添加')
   }
   await phone.sees('共2件')
