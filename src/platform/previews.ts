@@ -3,20 +3,47 @@ import { readFile, showFile } from './files'
 
 /** In pixels: enough for a tile. */
 const width = 400
-let last: Promise<unknown> = Promise.resolve()
+
+interface Wanted {
+  filePath: string
+  isWanted: () => boolean
+  show: (address: string | undefined) => void
+}
+/** The photos of each list that asked. The newest list is the one that somebody looks at. */
+const lists: Wanted[][] = []
+let asking: Wanted[] | undefined
+let isBusy = false
 
 /**
  * An address for a small copy of a kept photo: a wall of photos in their own size would fill a phone's memory. One is made
- * after the other for the same reason, and none that nobody looks for any more: others wait for it. It holds memory until
+ * after the other for the same reason, and none that nobody looks for any more. It holds memory until
  * `URL.revokeObjectURL`.
  */
 export function showPreview(filePath: string, isWanted = () => true): Promise<string | undefined> {
-  const made = last.then(async () =>
-    isWanted() ? ((await smallCopy(filePath)) ?? showFile(filePath)) : undefined,
-  )
-  last = made.catch(() => undefined)
-  return made
+  if (!asking) {
+    lists.push((asking = []))
+    // A list asks for all its photos at once.
+    queueMicrotask(() => {
+      asking = undefined
+      void makeAll()
+    })
+  }
+  const list = asking
+  return new Promise(show => void list.push({ filePath, isWanted, show }))
 }
+
+async function makeAll(): Promise<void> {
+  if (isBusy) return
+  isBusy = true
+  while (lists.length) {
+    const next = lists.at(-1)!.shift()
+    if (!next) lists.pop()
+    else next.show(next.isWanted() ? await addressOf(next.filePath).catch(() => undefined) : undefined)
+  }
+  isBusy = false
+}
+
+const addressOf = async (filePath: string) => (await smallCopy(filePath)) ?? showFile(filePath)
 
 async function smallCopy(filePath: string): Promise<string | undefined> {
   const photo = await readFile(filePath)
