@@ -1,15 +1,23 @@
 // @vitest-environment jsdom
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { onTitleButton, pageKey, scopeKey } from './handle'
-import { open, startPages, tapTitleButton, topPage } from './stack'
+import { onTitleButton, pageKey, scopeKey, usePage, type PageHandle } from './handle'
+import { back, open, startPages, tapTitleButton, topPage } from './stack'
 
-it('hears a tap on the title bar that came before the page, once', () => {
-  const entry = { root: true as const }
+const start = () =>
   startPages(
-    { registry: { 'pages/list': entry }, appName: '', buttonsOf: () => [], view: () => ({}), button: {} },
+    {
+      registry: { 'pages/list': { root: true } },
+      appName: '',
+      buttonsOf: () => [],
+      view: () => ({}),
+      button: {},
+    },
     'pages/list' as never,
   )
+
+it('hears a tap on the title bar that came before the page, once', () => {
+  start()
   void open('pages/list')
   const page = topPage()!
   tapTitleButton(page, 'filter')
@@ -30,4 +38,18 @@ it('hears a tap on the title bar that came before the page, once', () => {
   expect([help, filter].map(({ mock }) => mock.calls.length)).toEqual([0, 1])
   tapTitleButton(page, 'help')
   expect(help).toHaveBeenCalled()
+})
+
+it('opens nothing for a page that the user has left meanwhile', () => {
+  start()
+  void open('pages/tickets')
+  let tickets!: PageHandle
+  const setup = () => {
+    tickets = usePage()
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: topPage() } } })
+  back()
+  void tickets.open('pages/ticket' as never)
+  expect(topPage()?.path).toBe('pages/list')
 })

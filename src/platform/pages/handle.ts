@@ -68,6 +68,8 @@ function openedBy(page: OpenPage) {
     },
     /** Resolves with the opened page's answer, or nothing when it closed without one. */
     open: async <T = unknown>(path: PagePath, query?: QueryValues) => {
+      // What was asked for came too late: the user is elsewhere by now.
+      if (page.left) return undefined
       const top = stack.topPage()
       // The first of two taps has opened it by now.
       if (!page.closed && top !== page && top?.path === path) return undefined

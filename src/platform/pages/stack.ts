@@ -27,6 +27,8 @@ export interface OpenPage extends Scope {
   buttons: TitleButton[]
   fill: boolean
   closed: boolean
+  /** The user went back from it. */
+  left: boolean
   /** What was refused here stays in view until the next try. */
   refusal: string
   /** A title-bar button that was tapped before the page's own code was there. */
@@ -122,6 +124,7 @@ function make(path: string, query: Record<string, string>): OpenPage {
     buttons: site.buttonsOf(entry),
     fill: false,
     closed: false,
+    left: false,
     refusal: '',
     early: '',
     layers: shallowReactive([]),
@@ -248,6 +251,7 @@ export function back(): boolean {
   }
   if (run(page, 'back').includes(false)) return true
   if (page.entry.root || (pages.stack.length < 2 && pages.tabs.length === 0)) return false
+  page.left = true
   leave(page)
   return true
 }
