@@ -54,7 +54,7 @@ it('scanned tools belong to the ticket that was scanned last, also after the app
 it('a tool that somebody else has taken meanwhile keeps back none of the others', async () => {
   const { sheet, ids, scan } = await opened('T-1')
   await scan('glove', 'wire')
-  expect(await sheet.refresh()).toBeUndefined()
+  expect(await sheet.refresh()).toBe('')
   out.push('glove')
   expect(await sheet.refresh()).toContain('glove')
   expect(ids()).toEqual(['wire'])

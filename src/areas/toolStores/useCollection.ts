@@ -8,6 +8,7 @@ import { scanCode } from '@/platform/scan'
 import { ask, toast } from '@/platform/ui'
 import { lookUp } from './lookUp'
 import { isListed, numberIn, type StoreTool } from './rows'
+import { takenSince, takenText } from './takenSince'
 import { tell } from './useStep'
 
 /**
@@ -63,18 +64,10 @@ export function useCollection(step: string, start?: string) {
     },
     /** Some are out already. */
     drop,
-    /** The server takes all of them or none: what somebody else has taken meanwhile would keep back the others. */
     async refresh() {
-      const all = tools.value
-      const found = await Promise.all(all.map(({ id }) => lookUp(id)))
-      const gone = all.filter((_, at) => {
-        const reply = found[at]!
-        return reply.success && !!reply.data && !reply.data.data?.length
-      })
-      if (!gone.length) return
-      drop(gone)
-      const names = gone.map(({ categoryName, serialNum }) => [categoryName, serialNum].join(' '))
-      return `${names.join('、')}已不在库房，已从列表中移除`
+      const taken = await takenSince(tools.value)
+      if (taken.length) drop(taken)
+      return takenText(taken)
     },
     async remove(tool: StoreTool) {
       if (!(await ask({ title: '提示', content: '是否确定删除' }))) return

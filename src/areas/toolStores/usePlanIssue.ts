@@ -9,6 +9,7 @@ import { useForm } from '@/composables/useForm'
 import { scanCode } from '@/platform/scan'
 import { getPlanLines } from './plans'
 import { isSameKind, numberIn, toolIdOf, type StoreTool } from './rows'
+import { takenSince, takenText } from './takenSince'
 import { tell } from './useStep'
 
 /** The first line that a tool can fill: the one that it came with, or an open one of its kind. */
@@ -62,8 +63,7 @@ export function usePlanIssue(start: string) {
     refused: ({ message }) => tell(message || '加载失败'),
   }))
 
-  /** What was scanned stays with its line. */
-  async function refresh() {
+  async function loadLines() {
     const reply = await getPlanLines(plan.value, 0)
     if (reply.success) lines.value = reply.data
     return reply
@@ -75,7 +75,14 @@ export function usePlanIssue(start: string) {
     tools,
     last,
     isFilled: (line: StoreTool) => !!filled(line),
-    refresh,
+    /** What was scanned stays with its line, unless somebody else has taken it. */
+    async refresh() {
+      await loadLines()
+      const all = form.data!.filled
+      const taken = await takenSince(Object.values(all))
+      for (const [line, tool] of Object.entries(all)) if (taken.includes(tool)) delete all[line]
+      return takenText(taken)
+    },
     missing: computed(() => tools.value.filter(line => !filled(line))),
     async scan() {
       const text = await scanCode()
@@ -93,7 +100,7 @@ export function usePlanIssue(start: string) {
         planId: plan.value,
         id: line.id,
       })
-      const left = await refresh()
+      const left = await loadLines()
       if (!left.success) return left
       if (left.data.some(({ id }) => id === line.id)) return reply.success ? done({ success: 0 }) : reply
       delete form.data?.filled[line.id]
