@@ -47,7 +47,9 @@ describe('an action whose answer got lost', () => {
     const left = [...replies]
     const known = [...answers]
     const send = vi.fn(async () => left.shift()!)
-    const submit = useAction(() => ({ send, isDone: async () => known.shift(), done: '成功' }))
+    // The last answer holds on.
+    const isDone = async () => (known.length > 1 ? known.shift() : known[0])
+    const submit = useAction(() => ({ send, isDone, done: '成功' }))
     for (const _try of answers) await submit()
     expect([send.mock.calls.length, told.join(' ')]).toEqual([sendings, said])
   })
@@ -84,21 +86,27 @@ describe('an action whose answer got lost', () => {
   })
 
   it('is followed by what was changed since, where nobody watches the content', async () => {
-    let [stored, chosen, isAway] = ['', 'a', true]
+    let [stored, chosen, answers] = ['', 'a', 0]
+    const then = vi.fn()
     const save = useAction(() => {
       const sent = chosen
       return {
         async send() {
           stored = sent
-          return isAway ? lost : done()
+          return answers > 0 ? done() : lost
         },
-        isDone: async () => (isAway ? undefined : stored === sent),
+        isDone: async () => (answers-- > 0 ? stored === sent : undefined),
+        then,
       }
     })
     await save()
-    ;[chosen, isAway] = ['b', false]
+    ;[chosen, answers] = ['b', 1]
+    // The network is gone again before all is asked.
     await save()
-    expect(stored).toBe('b')
+    expect([stored, then.mock.calls.length]).toEqual(['a', 0])
+    answers = 9
+    await save()
+    expect([stored, then.mock.calls.length]).toEqual(['b', 1])
   })
 
   const tap = (at: number) => Object.assign(new Event('click'), { _vts: at })
@@ -108,7 +116,7 @@ describe('an action whose answer got lost', () => {
     ['not sent again by another tap', tap(1), tap(2), 1],
   ])('is %s', async (_, first, next, sendings) => {
     const send = vi.fn(async () => lost)
-    const known = [undefined, true]
+    const known = [undefined, true, true]
     const add = useAction((_given: unknown) => ({ send, isDone: async () => known.shift() }))
     await add(first)
     await add(next)

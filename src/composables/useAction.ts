@@ -73,12 +73,15 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   const own: SentNote = {}
 
   /** Whether an earlier try has arrived, and what was written then; nothing when there was none. */
-  async function earlierTry(given: A, isDone: Asks, memory: SentNote) {
+  async function earlierTry(given: A, isDone: Asks, memory: SentNote, isWatched: boolean) {
     const { sent } = memory
     const isOther = last?.given.some((each, at) => !isSameGiven(each, given[at]))
     // A note of one's own is of the last try alone.
     if (sent === undefined || (isOther && memory === own)) return undefined
-    const { result: there, tell } = await holdToasts((!isOther && last?.isDone) || isDone)
+    const asked = (!isOther && last?.isDone) || isDone
+    let { result: there, tell } = await holdToasts(asked)
+    // Where nobody watches the content, it may have been changed since, and is still to be sent.
+    if (there && !isWatched && asked !== isDone) ({ result: there, tell } = await holdToasts(isDone))
     if (there === undefined) tell()
     else memory.sent = undefined
     return { there, sent }
@@ -87,10 +90,8 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   async function sendOnce({ send, isDone, content, memory = own, outdated }: Action<T, Q>, given: A) {
     if (!isDone) return { result: await send() }
     const text = textOf(content)
-    const earlier = await earlierTry(given, isDone, memory)
-    // Where nobody watches the content, it may have been changed since, and is still to be sent.
-    const holds = earlier?.there && (content !== undefined || (await holdToasts(isDone)).result !== false)
-    if (holds) return { result: done(), isOutdated: earlier.sent !== text }
+    const earlier = await earlierTry(given, isDone, memory, content !== undefined)
+    if (earlier?.there) return { result: done(), isOutdated: earlier.sent !== text }
     if (earlier && earlier.there === undefined) return { result: failed('unanswered', '') }
     last = { given, isDone, outdated }
     memory.sent = text

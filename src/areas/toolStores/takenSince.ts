@@ -9,7 +9,7 @@ export async function takenSince(tools: StoreTool[]): Promise<StoreTool[]> {
   const found = await Promise.all(tools.map(({ id }) => lookUp(id)))
   return tools.filter((_, at) => {
     const reply = found[at]!
-    return reply.success && !!reply.data && !reply.data.data?.length
+    return reply.success && reply.data?.data?.length === 0
   })
 }
 /** What is said of them. */

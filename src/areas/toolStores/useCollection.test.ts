@@ -23,8 +23,11 @@ vi.mock('@/platform/ui', () => ({
 }))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
 const out: string[] = []
+/** The server says no inside a reply of status 200. */
+let refuses = false
 vi.mock('./lookUp', () => ({
-  lookUp: async (id: string) => done({ data: out.includes(id) ? [] : [{ id, categoryName: id }] }),
+  lookUp: async (id: string) =>
+    done(refuses ? { success: 0 } : { data: out.includes(id) ? [] : [{ id, categoryName: id }] }),
 }))
 vi.mock('./useStep', () => ({ tell: async () => true }))
 const { useCollection } = await import('./useCollection')
@@ -56,6 +59,9 @@ it('a tool that somebody else has taken meanwhile keeps back none of the others'
   await scan('glove', 'wire')
   expect(await sheet.refresh()).toBe('')
   out.push('glove')
+  refuses = true
+  expect(await sheet.refresh()).toBe('')
+  refuses = false
   expect(await sheet.refresh()).toContain('glove')
   expect(ids()).toEqual(['wire'])
 })

@@ -164,11 +164,17 @@ function through(name: KeyName, file = fileOf(name)): Promise<void> {
   return isRecord ? next : next.catch(() => undefined)
 }
 
-/** Settles when the value is safe: wait for it before saying "saved". Rejects when a person's record could not be kept. */
-export function write<K extends KeyName>(name: K, value: Stored<K>): Promise<void> {
+function put<K extends KeyName>(name: K, value: Stored<K>): Promise<void> {
   if (value === undefined) return remove(name)
   memory.set(fileOf(name), JSON.parse(JSON.stringify(value)))
   return through(name)
+}
+
+/** Settles when the value is safe: wait for it before saying "saved". Rejects when a person's record could not be kept. */
+export function write<K extends KeyName>(name: K, value: Stored<K>): Promise<void> {
+  // It takes the place of what could not be read.
+  locked.delete(fileOf(name))
+  return put(name, value)
 }
 
 export function remove(name: KeyName): Promise<void> {
@@ -178,7 +184,7 @@ export function remove(name: KeyName): Promise<void> {
 
 /** Reads and writes in one step, so that no other change of the same key is lost. */
 export const change = <K extends KeyName>(name: K, next: (old: Stored<K>) => Stored<K>): Promise<void> =>
-  write(name, next(read(name)))
+  put(name, next(read(name)))
 
 /** Reads a mailbox and empties it. */
 export function take<K extends KeyName>(name: K): Stored<K> {

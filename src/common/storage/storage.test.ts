@@ -137,6 +137,26 @@ it('loses no draft, and none of its photos, when the key store does not answer a
   expect(third.read('formDrafts')).toEqual({ old: { photo: '1.jpg' }, a: {}, b: {} })
 })
 
+it('has the own team once, also when the key store did not answer at a start', async () => {
+  const [a, b] = [{ id: 'a' }, { id: 'b' }] as never[]
+  const afterSilence = async () => {
+    const keyStore = silence(Infinity)
+    const app = await startApp()
+    keyStore.mockRestore()
+    app.setOwner('us')
+    return app
+  }
+  const first = await startApp()
+  first.setOwner('us')
+  await first.write('teamPeople', [a!])
+  const second = await afterSilence()
+  await second.change('teamPeople', all => all)
+  expect(second.read('teamPeople')).toEqual([a])
+  const third = await afterSilence()
+  await third.write('teamPeople', [a!, b!])
+  expect(third.read('teamPeople')).toEqual([a, b])
+})
+
 it('restores and puts aside what was damaged when the key store answers at last', async () => {
   const { readTextFile, writeTextFile } = await import('@/platform/files')
   const [file, copy] = ['keys/formDrafts%40her.json', 'copies/formDrafts%40her.json']
