@@ -34,4 +34,7 @@ it('an appeal whose answer got lost is not sent again when its text was changed 
   server.isAway = false
   expect(await sendStatement('appeal', violator, form)).toMatchObject({ success: true })
   expect([server.reasons, told.length]).toEqual([['已挂接地线'], 1])
+  // As an earlier version of the app has kept it.
+  await sendStatement('appeal', violator, { reason: '已挂接地线', asked: true })
+  expect(server.reasons).toHaveLength(1)
 })

@@ -22,8 +22,8 @@ interface Statement {
   attachmentIds?: MediaItem[]
   examAttachmentIds?: MediaItem[]
   educationAttachmentIds?: MediaItem[]
-  /** The text that went out, when the answer never came. */
-  asked?: string
+  /** The text that went out, when the answer never came. Drafts of earlier versions only say that it did. */
+  asked?: string | true
 }
 interface Proof {
   key: 'attachmentIds' | 'examAttachmentIds' | 'educationAttachmentIds'
@@ -153,8 +153,9 @@ export async function sendStatement(
 ): Promise<Result<unknown>> {
   const { path, proofs, text } = applications[step]
   if (form.asked) {
-    const arrived = await hasArrived(step, violator, form.asked)
-    if (arrived.success && arrived.data && form.asked !== form[text])
+    const sent = form.asked === true ? form[text] : form.asked
+    const arrived = await hasArrived(step, violator, sent)
+    if (arrived.success && arrived.data && sent !== form[text])
       await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
     if (!arrived.success || arrived.data) return arrived
   }
@@ -177,7 +178,7 @@ export async function sendStatement(
   )
   if (reply.success || reply.why === 'unsent') return reply
   // The network sends some requests again by itself, and the second one is refused.
-  const arrived = await hasArrived(step, violator, form.asked)
+  const arrived = await hasArrived(step, violator, form[text])
   if (arrived.success) form.asked = undefined
   if (arrived.success && arrived.data) return arrived
   tell()
