@@ -9,13 +9,18 @@ import { useForm } from '@/composables/useForm'
 import { scanCode } from '@/platform/scan'
 import { getPlanLines } from './plans'
 import { isSameKind, numberIn, toolIdOf, type StoreTool } from './rows'
-import { takenSince, takenText } from './takenSince'
+import { takenText } from './takenSince'
 import { tell } from './useStep'
 
 /** The first line that a tool can fill: the one that it came with, or an open one of its kind. */
 const lineFor = (lines: StoreTool[], tool: StoreTool): StoreTool | undefined =>
   lines.find(line => line.applianceId === tool.id) ??
   lines.find(line => !line.applianceId && isSameKind(line, tool))
+
+const find = (id: string) =>
+  asToolUser(userId =>
+    getStoreRows<StoreTool>(`/into/api/common/appliance/list/${userId}`, undefined, { id }),
+  )
 
 /** What a day's plan needs, and the tools that were scanned for it. */
 export function usePlanIssue(start: string) {
@@ -45,10 +50,7 @@ export function usePlanIssue(start: string) {
 
   const add = useAction((id: string) => ({
     mask: '加载中',
-    send: () =>
-      asToolUser(userId =>
-        getStoreRows<StoreTool>(`/into/api/common/appliance/list/${userId}`, undefined, { id }),
-      ),
+    send: () => find(id),
     then: ({ rows: [tool] }) => {
       last.value = undefined
       if (!tool) return tell('未匹配到对应的器具')
@@ -79,8 +81,15 @@ export function usePlanIssue(start: string) {
     async refresh() {
       await loadLines()
       const all = form.data!.filled
-      const taken = await takenSince(Object.values(all))
-      for (const [line, tool] of Object.entries(all)) if (taken.includes(tool)) delete all[line]
+      const taken: StoreTool[] = []
+      for (const [line, tool] of Object.entries(all)) {
+        // This question finds tools wherever they are: only their state tells.
+        const found = await find(tool.id)
+        const [known] = found.success ? found.data.rows : []
+        if (!known || known.statusName === tool.statusName) continue
+        taken.push(tool)
+        delete all[line]
+      }
       return takenText(taken)
     },
     missing: computed(() => tools.value.filter(line => !filled(line))),
