@@ -1,7 +1,21 @@
+import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
 import { glance, state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
-import { card, fromMenu, inDialog, inFooter, openRow, openWithoutMenu, press, scan, type } from './steps'
+import {
+  accept,
+  card,
+  choose,
+  fromMenu,
+  inDialog,
+  inFooter,
+  openRow,
+  openWithoutMenu,
+  press,
+  scan,
+  signedIn,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -173,3 +187,53 @@ doneOnce([
       (await state<{ planId?: string }[]>('tickets')).filter(({ planId }) => planId === ticketless).length,
   },
 ])
+
+/** The next request to this path arrives; then nothing comes back until the network is there again. */
+async function cutAt({ page }: Phone, path: string): Promise<() => Promise<void>> {
+  let isCut = false
+  await page.route(/quv-/, async route => {
+    if (!isCut && !route.request().url().includes(path)) return route.continue()
+    if (!isCut) await route.fetch()
+    isCut = true
+    return route.abort()
+  })
+  return () => page.unroute(/quv-/)
+}
+
+it('whoever chooses another job after a lost answer asks to join once', async () => {
+  const phone = await signedIn('newcomer', 'pages/comm/meZQ')
+  await phone.tap('个人档案（队伍加入与变更）')
+  await phone.tap('申请加入队伍')
+  await phone.at('pages/comm/joinTeam')
+  await card(phone, '宏远').first().click()
+  await phone.tap('暂无职务（角色）')
+  const before = await countAdmissions()
+  const mend = await cutAt(phone, 'team_workers/_batch')
+  await accept(phone, '准入审核通过后生效')
+  await phone.sees('请求失败')
+  await mend()
+  await inDialog(phone).getByRole('radio').nth(2).click()
+  await accept(phone, '准入审核通过后生效')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  await phone.sees('操作成功')
+  expect((await countAdmissions()) - before).toBe(1)
+})
+
+it('whoever was added to a team by a lost answer is not added again with the next', async () => {
+  const phone = await signedIn('leader')
+  await openTeam(phone)
+  await phone.tap('编辑')
+  await phone.tap('添加人员')
+  await phone.at('pages/comm/addPersonnel')
+  const before = await countAdmissions()
+  const mend = await cutAt(phone, 'team_workers/_batch')
+  await choose(phone, '姚刚')
+  await phone.sees('请求失败')
+  await mend()
+  await phone.tap('添加人员')
+  await phone.at('pages/comm/addPersonnel')
+  await phone.page.getByRole('checkbox', { name: '姚刚', checked: true }).waitFor()
+  await choose(phone, '丁磊')
+  await phone.sees('添加的人员已发起人员准入')
+  expect((await countAdmissions()) - before).toBe(2)
+})
