@@ -1,13 +1,15 @@
 import { codeText, type CodeLike } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
-import { done, says, type Result } from '@/common/result'
+import { done, failed, says, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { toast } from '@/platform/ui'
 import {
   commitCommand,
   createCommand,
   flatCommand,
   getCommand,
   updatePlanPublishCommand,
+  type Command,
   type Unanswered,
 } from '@/common/commands'
 import { isApplied } from '@/common/workflowTasks'
@@ -42,16 +44,23 @@ const defineKey = 'PLAN_PUBLISH'
 /** What has gone out of a plan, and under which id. */
 export interface PlanNote extends Unanswered {
   body?: Row
+  /** It waited for its auditor already when this went out. */
+  changes?: boolean
 }
 
-async function publish(command: object, note: PlanNote): Promise<Result<unknown>> {
+async function publish(command: Row, note: PlanNote): Promise<Result<unknown>> {
   let { commandId } = note
   if (commandId) {
     const known = await getCommand(defineKey, commandId)
     if (!known.success) return known
     const { processInstanceId, endTime } = known.data
-    // What was approved meanwhile can't be changed any more.
-    const updated = endTime ? done() : await updatePlanPublishCommand(commandId, command)
+    note.changes = !!processInstanceId
+    if (endTime) {
+      if (holds(flatCommand(known.data), command)) return done()
+      toast('计划已审核，修改的内容没有提交')
+      return failed('refused', '')
+    }
+    const updated = await updatePlanPublishCommand(commandId, command)
     if (!updated.success || processInstanceId) return updated
   } else {
     const created = await createCommand(defineKey, command)
@@ -90,12 +99,13 @@ async function isChanged(planId: string, sent: Row): Promise<boolean | undefined
 export async function isPlanSent(
   { id }: PlanData,
   mode: Mode,
-  { commandId, body }: PlanNote,
+  { commandId, body, changes }: PlanNote,
 ): Promise<boolean | undefined> {
   if (mode === '1') return !!body && isChanged(id, body)
-  if (mode !== '0' && mode !== '4')
-    return says(await getCommand(defineKey, id), found => !!body && holds(flatCommand(found), body))
-  return !!commandId && says(await getCommand(defineKey, commandId), found => found.processInstanceId)
+  const hasBody = (found: Command) => !!body && holds(flatCommand(found), body)
+  if (mode !== '0' && mode !== '4') return says(await getCommand(defineKey, id), hasBody)
+  const isThere = (found: Command) => found.processInstanceId && (!changes || hasBody(found))
+  return !!commandId && says(await getCommand(defineKey, commandId), isThere)
 }
 
 export async function sendPlan(
