@@ -109,6 +109,24 @@ describe('an action whose answer got lost', () => {
     expect([stored, then.mock.calls.length]).toEqual(['b', 1])
   })
 
+  it('is not taken for the same text about something else', async () => {
+    const notes = { a: {}, b: {} }
+    let about: keyof typeof notes = 'a'
+    let isAway = true
+    const send = vi.fn(async () => lost)
+    const prove = useAction((content: object) => {
+      const own = about
+      return { content, memory: notes[own], send, isDone: async () => (isAway ? undefined : own === 'b') }
+    })
+    await prove({ text: '' })
+    about = 'b'
+    await prove({ text: '' })
+    about = 'a'
+    isAway = false
+    await prove({ text: '' })
+    expect(send).toHaveBeenCalledTimes(3)
+  })
+
   const tap = (at: number) => Object.assign(new Event('click'), { _vts: at })
   it.each([
     ['not sent again when the same was chosen anew', [{ id: 'a' }], [{ id: 'a' }], 1],

@@ -69,13 +69,14 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
   const running = ref(false)
   const rests = ref(false)
   /** The last try, as long as it may still arrive. */
-  let last: { given: A; isDone: Asks; outdated?: () => unknown } | undefined
+  let last: { given: A; memory: SentNote; isDone: Asks; outdated?: () => unknown } | undefined
   const own: SentNote = {}
 
   /** Whether an earlier try has arrived, and what was written then; nothing when there was none. */
   async function earlierTry(given: A, isDone: Asks, memory: SentNote, isWatched: boolean) {
     const { sent } = memory
-    const isOther = last?.given.some((each, at) => !isSameGiven(each, given[at]))
+    const isOther =
+      !!last && (last.memory !== memory || last.given.some((each, at) => !isSameGiven(each, given[at])))
     // A note of one's own is of the last try alone.
     if (sent === undefined || (isOther && memory === own)) return undefined
     const asked = (!isOther && last?.isDone) || isDone
@@ -93,7 +94,7 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
     const earlier = await earlierTry(given, isDone, memory, content !== undefined)
     if (earlier?.there) return { result: done(), isOutdated: earlier.sent !== text }
     if (earlier && earlier.there === undefined) return { result: failed('unanswered', '') }
-    last = { given, isDone, outdated }
+    last = { given, memory, isDone, outdated }
     memory.sent = text
     const { result, tell } = await holdToasts(send)
     const why = result.success ? '' : result.why
