@@ -52,7 +52,7 @@ it('a store is patrolled; a bad tool goes to a test and is looked at again', asy
   await phone.sees('还差 17 件')
   // What was counted and found outlives the app.
   await openStore(phone)
-  await accept(phone, '上次巡检的结果还没有提交')
+  await accept(phone, '上次巡检还没有完成')
   await phone.at(patrol)
   const { page } = phone
   await judge(phone, fit!, '异常')
