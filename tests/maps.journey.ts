@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { find, onMap } from '../sandbox/world/city'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { signedIn, type } from './steps'
+import { openPath, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -75,4 +75,22 @@ it("shows four days' weather of the city", async () => {
   await phone.at('pages/quorlin/weather/forecasts')
   await phone.sees('云溪')
   expect(await phone.page.locator('article', { hasText: '风力' }).count()).toBe(4)
+})
+
+it('a track that is still on its way is not told as missing', async () => {
+  const phone = await signedIn('director')
+  await startAgain(phone)
+  let arrive = () => {}
+  const arrived = new Promise<void>(resolve => (arrive = resolve))
+  await phone.page.route(/findGisByPlanId/, async route => {
+    await arrived
+    await route.continue()
+  })
+  const asked = phone.page.waitForRequest(/findGisByPlanId/)
+  await openPath(phone, 'pages/comm/trajectoryUserApp?planId=A2000000000000000000000000000005')
+  await asked
+  await phone.sees('轨迹范围')
+  expect(await phone.page.getByText('当日没有轨迹').count()).toBe(0)
+  arrive()
+  await phone.page.getByRole('button', { name: '轨迹点' }).waitFor()
 })
