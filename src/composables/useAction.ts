@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { sendingOnce } from '@/common/httpServiceZQ/repeats'
 import { done, failed, type Failure, type Result, type SentNote } from '@/common/result'
 import { topPage } from '@/platform/pages/stack'
 import { ask, busy, clearToast, holdToasts, lastRefusal, toast, type Question } from '@/platform/ui'
@@ -96,7 +97,7 @@ export function useAction<T, A extends unknown[], Q extends Asks | undefined = u
     if (earlier && earlier.there === undefined) return { result: failed('unanswered', '') }
     last = { given, memory, isDone, outdated }
     memory.sent = text
-    const { result, tell } = await holdToasts(send)
+    const { result, tell } = await holdToasts(() => sendingOnce(isDone, send))
     const why = result.success ? '' : result.why
     const asks = why === 'refused' || why === 'unanswered'
     const there = asks && (await holdToasts(isDone)).result

@@ -59,6 +59,7 @@ vi.mock('@/common/serverDay', () => ({ hearServerDay: (day?: string) => net.days
 vi.mock('@/common/storage', () => ({ read: (key: string) => (key === 'lgmessage' ? net.token : '') }))
 
 const { autoBaseHttpRequest, get, post, setReLogin, startSession, withFreshToken } = await import('.')
+const { sendingOnce } = await import('./repeats')
 const { rsaDecryptWithKey, rsaEncryptWithKey } = await import('@/common/cipher/rsa')
 const { aesDecrypt, aesEncrypt } = await import('@/common/cipher/aes')
 
@@ -136,6 +137,23 @@ it.each([
   const reply = await post('/quv-app/x', {}, { isTaken: async () => taken })
   expect([net.asked.length, reply.success]).toEqual([times, is])
 })
+
+it.each([
+  [true, 1],
+  [false, 2],
+])(
+  'asks once whether an action is done before its request goes out with a new token: %s',
+  async (is, times) => {
+    setReLogin(async () => (net.token = 'new'))
+    net.reply = asked => (asked.headers.Authorization === 'Bearer new' ? answer(200, 'ok') : expiredToken)
+    const isDone = vi.fn(async () => is)
+    const reply = await sendingOnce(isDone, () => post('/quv-app/x'))
+    expect([net.asked.length, reply.success]).toEqual([times, !is])
+    net.token = 'old'
+    await post('/quv-app/y')
+    expect(isDone).toHaveBeenCalledOnce()
+  },
+)
 
 it('takes uploads into the same renewal, also one that comes back after it', async () => {
   const signIn = vi.fn(async () => (net.token = 'new'))

@@ -10,6 +10,7 @@ import { settings } from '@/settings'
 import { getCurrentUrl, getToken, isFullUrl, isOwnServer, routedUrl } from './addresses'
 import { decryptRes, encryptAndAddHeader, isSealed } from './envelope'
 import { queryOfData } from './query'
+import { hasArrived } from './repeats'
 
 /** Members that steer the client and travel to the server too: where it expects them. Else there are `Options`. */
 export interface RequestData {
@@ -172,6 +173,10 @@ function unanswered(request: Request, timedOut: boolean): Failure {
 
 const isWebPage = (body: unknown) => typeof body === 'string' && /^\s*<(!doctype|html)\b/i.test(body)
 
+/** What sets a record a second time does no harm. Papers that are added to one would be there twice. */
+const isNew = ({ method, url }: Request) =>
+  method === 'POST' && (!url.includes('_method=') || url.includes('/materials'))
+
 async function exchange(request: Request, renewed: boolean): Promise<Result<unknown>> {
   const { method, data, options } = request
   const headers = getUrlHeard(data, request.url, options)
@@ -207,6 +212,9 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
     const taken = request.session === session ? await options.isTaken?.() : undefined
     if (taken?.success === false) return taken
     if (taken?.data) return done()
+    // Whoever sends it asks the same after a failure, and tells that it is done.
+    const asks = isNew(request) && !options.isTaken && request.session === session
+    if (asks && (await hasArrived())) return unanswered(request, false)
     // What one person sent never goes out again in the name of the next.
     return request.session === session ? exchange(request, true) : failed('cancelled', '')
   }

@@ -52,14 +52,12 @@ async function settlePerson(form: Completion, stored: Stored): Promise<void> {
     stored.project = projectOf(records.data[0])
 }
 
-/** Papers that got no answer may have arrived: none must be there twice. They are known by their files. */
-async function settle(form: Completion, stored: Stored): Promise<void> {
-  const { id } = stored.person
-  await settlePerson(form, stored)
+/** The papers that the server has. They are known by their files. */
+async function getPapers(personId: string) {
   const lists = await together<Row[][]>(
-    ...['exams', 'insurances', 'credentials'].map(list => getList(partOf(list))(id)),
+    ...['exams', 'insurances', 'credentials'].map(list => getList(partOf(list))(personId)),
   )
-  if (!lists.success) return
+  if (!lists.success) return lists
   const files = lists.data
     .flat()
     .flatMap(({ attachmentId, attachmentIds }) =>
@@ -67,8 +65,17 @@ async function settle(form: Completion, stored: Stored): Promise<void> {
     )
   const isFiled = ({ photos }: { photos: MediaItem[] }) =>
     photos.some(({ fileId }) => fileId && files.includes(fileId))
+  return done({ isFiled, credentials: lists.data[2]! })
+}
+
+/** Papers that got no answer may have arrived: none must be there twice. */
+async function settle(form: Completion, stored: Stored): Promise<void> {
+  await settlePerson(form, stored)
+  const papers = await getPapers(stored.person.id)
+  if (!papers.success) return
+  const { isFiled, credentials } = papers.data
   stored.unsure = false
-  stored.credentials = lists.data[2]!
+  stored.credentials = credentials
   form.credentials = form.credentials.filter(credential => !isFiled(credential))
   if (isFiled(form.exam)) form.exam = newExam()
   if (isFiled(form.insurance)) form.insurance = newInsurance()
@@ -101,6 +108,12 @@ function tasksOf(form: Completion, stored: Stored): Task[] {
   const { id } = person
   const photoId = form.photos[0]?.fileId
   const tasks: Task[] = []
+  const taking = (...sent: { photos: MediaItem[] }[]) => ({
+    async isTaken() {
+      const papers = await getPapers(id)
+      return papers.success ? done(sent.some(papers.data.isFiled)) : papers
+    },
+  })
 
   if (isBlockChanged(form.block, stored.block)) {
     const block = { ...form.block }
@@ -123,7 +136,7 @@ function tasksOf(form: Completion, stored: Stored): Task[] {
     const exam = examRecord(form.exam, id, idsOf(form.exam.photos))
     tasks.push({
       name: '安全考试',
-      send: () => post('/quv-otp/person_exams', exam),
+      send: () => post('/quv-otp/person_exams', exam, taking(form.exam)),
       arrived: () => (form.exam = newExam()),
     })
   }
@@ -145,7 +158,12 @@ function tasksOf(form: Completion, stored: Stored): Task[] {
     }
     tasks.push({
       name: isMain(person) ? '头像' : '头像、证书和保险',
-      send: () => post(withQuery('/quv-otp/out_persons/personId/materials/_batch', { personId: id }), body),
+      send: () =>
+        post(
+          withQuery('/quv-otp/out_persons/personId/materials/_batch', { personId: id }),
+          body,
+          taking(...form.credentials, form.insurance),
+        ),
       arrived() {
         stored.credentials = [...stored.credentials, ...credentials]
         if (photoId) stored.person = { ...stored.person, photoId }
