@@ -207,7 +207,8 @@ it('a contract that was added after a lost answer is sent by itself', async () =
   const phone = await signedIn('leader')
   const [team] = await state<{ id: string }[]>('outsideTeams')
   const before = await contracts()
-  await openWithoutMenu(phone, `pages/comm/contract?teamID=${team!.id}`)
+  const open = () => openWithoutMenu(phone, `pages/comm/contract?teamID=${team!.id}`)
+  await open()
   await writeContract(phone)
   // For a while nobody can tell whether it has arrived.
   await switchSandbox({
@@ -219,7 +220,7 @@ it('a contract that was added after a lost answer is sent by itself', async () =
   await press(phone, '保存')
   await expect.poll(contracts).toBe(before + 1)
   await phone.sees('请求失败')
-  await phone.page.getByRole('button', { name: '新增合同' }).click()
+  await open()
   await writeContract(phone)
   await press(phone, '保存')
   await accept(phone, '此前已提交成功，之后修改的内容没有提交')
