@@ -75,7 +75,10 @@ export const hasDevice = async ({ id, plateCode }: Car, gpsImei: string): Promis
   )
 
 /** Its photos tell whether a vehicle of this plate is the one that was sent. */
-export async function isRegistered({ plateCode, photos }: Vehicle): Promise<boolean | undefined> {
+export async function isRegistered({
+  plateCode,
+  photos,
+}: Pick<Vehicle, 'plateCode' | 'photos'>): Promise<boolean | undefined> {
   const files = Object.values(photos).flatMap(items => items.flatMap(({ fileId }) => fileId ?? []))
   return says(await getCars(plateCode), ({ rows }) =>
     rows.some(car => [car.plateAttachmentId].flat().some(id => files.includes(String(id)))),
