@@ -53,6 +53,12 @@ export const sheetFields: Field<PatrolOrder>[] = [
   { label: '试验单号', key: 'expOrder', when: ({ expOrder }) => expOrder },
 ]
 
+/** What a reason means for the tool's `status`. */
+export const resultOf = (reason?: string): 0 | 1 => (reason === inspectReason[0] ? 0 : 1)
+/** Whether the server has this result. */
+export const isJudged = (row: PatrolToolRow, reason?: string): boolean =>
+  same(row.status, resultOf(reason)) && row.reason === reason
+
 export const toolHead: CardHead<PatrolToolRow> = {
   title: ({ categoryName }) => categoryName,
   where: ({ serialNum, specName }) => [serialNum, specName],
