@@ -4,6 +4,7 @@ import {
   accept,
   card,
   confirm,
+  inDialog,
   openAssignment,
   openWithoutMenu,
   photographPaper,
@@ -107,39 +108,55 @@ it('photos of a ticket are stored once although nobody could be asked about them
   expect(days.flatMap(day => day.ticketAttachmentIds ?? []).length).toBe(2)
 })
 
-it('a proof that arrived without an answer is not sent again when the app was killed since', async () => {
-  const phone = await signedIn('member')
-  const open = async () => {
-    await phone.tap('我的')
-    await phone.tap('个人信息完善')
-    await phone.at('pages/comm/addUserDataZQ')
-    await phone.tap('新增资料')
-    await phone.page.waitForTimeout(glance)
-  }
-  const proofs = async () =>
-    Object.values(await state<Record<string, { evidences: unknown[] }>>('papers')).flatMap(
-      ({ evidences }) => evidences,
-    ).length
+it.each([
+  ['as it was', async () => undefined, '保存成功'],
+  [
+    'with another photo',
+    async (phone: Phone) => {
+      await inDialog(phone).getByRole('button', { name: '删除' }).first().click()
+      await accept(phone, '删除后无法恢复')
+      await phone.page.waitForTimeout(glance)
+      await photographPaper(phone)
+    },
+    '此前已提交成功，之后修改的内容没有提交',
+  ],
+])(
+  'a proof that arrived without an answer is not sent again %s when the app was killed since',
+  async (_, change, says) => {
+    const phone = await signedIn('member')
+    const open = async () => {
+      await phone.tap('我的')
+      await phone.tap('个人信息完善')
+      await phone.at('pages/comm/addUserDataZQ')
+      await phone.tap('新增资料')
+      await phone.page.waitForTimeout(glance)
+    }
+    const proofs = async () =>
+      Object.values(await state<Record<string, { evidences: unknown[] }>>('papers')).flatMap(
+        ({ evidences }) => evidences,
+      ).length
 
-  await open()
-  const before = await proofs()
-  await photographPaper(phone)
-  // Nobody can tell what became of it.
-  await switchSandbox({
-    loseAnswer: { path: 'person_evidences', times: 1 },
-    fail: { path: 'personId/evidences' },
-  })
-  await confirm(phone)
-  await expect.poll(proofs).toBe(before + 1)
-  await phone.page.waitForTimeout(1000)
-  await startAgain(phone)
-  await switchSandbox({ fail: [] })
-  await open()
-  await phone.sees('已恢复上次未提交的内容')
-  await confirm(phone)
-  await phone.sees('保存成功')
-  expect(await proofs()).toBe(before + 1)
-})
+    await open()
+    const before = await proofs()
+    await photographPaper(phone)
+    // Nobody can tell what became of it.
+    await switchSandbox({
+      loseAnswer: { path: 'person_evidences', times: 1 },
+      fail: { path: 'personId/evidences' },
+    })
+    await confirm(phone)
+    await expect.poll(proofs).toBe(before + 1)
+    await phone.page.waitForTimeout(1000)
+    await startAgain(phone)
+    await switchSandbox({ fail: [] })
+    await open()
+    await phone.sees('已恢复上次未提交的内容')
+    await change(phone)
+    await confirm(phone)
+    await phone.sees(says)
+    expect(await proofs()).toBe(before + 1)
+  },
+)
 
 it('a complaint that arrived without an answer is known again after the app was killed', async () => {
   const phone = await signedIn('director')
