@@ -1,8 +1,9 @@
 import { addCredential, describeCompany, insure, openForm } from './companySteps'
+import { expect, it } from 'vitest'
 import { photograph, state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
 import { completeRecord } from './recordSteps'
-import { openRow, openWithoutMenu, pick, press, scan, type } from './steps'
+import { openRow, openWithoutMenu, pick, press, scan, sendUnanswered, signedIn, type } from './steps'
 import { beginPatrol } from './toolSteps'
 import { capture, openVideo } from './videoSteps'
 
@@ -21,6 +22,17 @@ const pickUnit = async (phone: Phone) => {
   await units.getByRole('button', { name: '示例省电力公司', exact: true }).click()
   await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
 }
+const openPapers = async (phone: Phone) => {
+  await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
+  await phone.tap('变更资质')
+  await phone.at('pages/comm/contractorQualifications')
+}
+const savePapers = async (phone: Phone) => {
+  await phone.tap('保存')
+  await phone.page.getByRole('alertdialog').locator('.yes').click()
+}
+/** One of its insurances is over: it is not sent again. */
+const openAgain = (phone: Phone) => openWithoutMenu(phone, 'pages/comm/contractorRegistration?id=K6')
 
 doneOnce([
   {
@@ -49,19 +61,26 @@ doneOnce([
     name,
     as: 'leader',
     async open(phone: Phone) {
-      await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
-      await phone.tap('变更资质')
-      await phone.at('pages/comm/contractorQualifications')
+      await openPapers(phone)
       await change(phone)
     },
-    async send(phone: Phone) {
-      await phone.tap('保存')
-      await phone.page.getByRole('alertdialog').locator('.yes').click()
-    },
+    send: savePapers,
     path: 'companyId/materials',
     says: '保存成功',
     count: countCommands('COMPANY_ALTER'),
   })),
+  {
+    name: 'a company is admitted again',
+    as: 'leader',
+    async open(phone) {
+      await openAgain(phone)
+      await pickUnit(phone)
+    },
+    send: phone => phone.tap('保存'),
+    path: 'reAccess',
+    says: '提交成功,请等待审核',
+    count: countCommands('OUT_COMPANY_PERMIT'),
+  },
   {
     name: 'a problem is seen on a video',
     as: 'supervisor',
@@ -153,3 +172,23 @@ doneOnce([
     count: countPapers(list),
   })),
 ])
+
+it.each([
+  ['changes its papers', 'COMPANY_ALTER', openPapers, savePapers],
+  ['is admitted again', 'OUT_COMPANY_PERMIT', openAgain, (phone: Phone) => phone.tap('保存')],
+] as const)(
+  'a company that %s applies once, though a paper was added after a lost answer and a new start of the app',
+  async (_, kind, open, save) => {
+    const phone = await signedIn('leader')
+    const count = countCommands(kind)
+    const before = await count()
+    await open(phone)
+    await pickUnit(phone)
+    await sendUnanswered(phone, /companyId\/materials|reAccess|task\/page/, () => save(phone))
+    await open(phone)
+    await insure(phone)
+    await save(phone)
+    await phone.sees('此前已提交成功，之后修改的内容没有提交')
+    expect(await count()).toBe(before + 1)
+  },
+)

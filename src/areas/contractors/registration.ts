@@ -211,8 +211,10 @@ export async function sendRegistration(
 
 /** Whether it waits to be decided about. */
 export const isRegistered = (
-  form: Registration,
+  papers: Materials,
   companyId: string,
   unanswered: Unanswered,
 ): Promise<boolean | undefined> =>
-  companyId ? hasAppliedWith('OUT_COMPANY_PERMIT', form) : hasBegun('OUT_COMPANY_PERMIT', unanswered)
+  companyId
+    ? hasAppliedWith('OUT_COMPANY_PERMIT', inForce(papers))
+    : hasBegun('OUT_COMPANY_PERMIT', unanswered)
