@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { state, switchSandbox, useSandbox } from './harness'
+import { state, switchSandbox, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
 import {
   accept,
@@ -11,6 +11,7 @@ import {
   pick,
   press,
   scan,
+  sendUnanswered,
   signedIn,
   type,
   writeContract,
@@ -29,6 +30,22 @@ const countPeople = (test: (person: Member) => unknown) => async () =>
   (await state<{ people: Member[] }>('')).people.filter(test).length
 
 const helmet = '013000000000001'
+
+const openDoor = (phone: Phone) => openWithoutMenu(phone, 'pages/quorlin/smartLock/addDoor')
+async function writeDoor(phone: Phone) {
+  await openDoor(phone)
+  await openRow(phone, '部门')
+  const dialog = phone.page.getByRole('dialog')
+  await dialog.getByText('云溪供电公司').first().click()
+  await openRow(phone, '城市编号')
+  for (const region of ['湖南省', '长沙市', '岳麓区'])
+    await dialog.getByRole('radio', { name: region }).click()
+  await type(phone, '请输入场景/变电站', '青岚变')
+  await type(phone, '请输入场景内定位', '配电室')
+  await type(phone, '请输入设备编号', '7')
+  await pick(phone, '类型', '环网柜')
+}
+const countDoors = async () => (await state<{ doors: unknown[] } | null>('locks'))?.doors.length ?? 13
 
 doneOnce([
   {
@@ -160,25 +177,13 @@ doneOnce([
   {
     name: 'a door is registered',
     as: 'director',
-    async open(phone) {
-      await openWithoutMenu(phone, 'pages/quorlin/smartLock/addDoor')
-      await openRow(phone, '部门')
-      const dialog = phone.page.getByRole('dialog')
-      await dialog.getByText('云溪供电公司').first().click()
-      await openRow(phone, '城市编号')
-      for (const region of ['湖南省', '长沙市', '岳麓区'])
-        await dialog.getByRole('radio', { name: region }).click()
-      await type(phone, '请输入场景/变电站', '青岚变')
-      await type(phone, '请输入场景内定位', '配电室')
-      await type(phone, '请输入设备编号', '7')
-      await pick(phone, '类型', '环网柜')
-    },
+    open: writeDoor,
     send: phone => press(phone, '提交'),
     path: 'zhFixedAssets/add',
     // This service has no means to know a second copy.
     troubles: ['loseAnswer'],
     says: '添加成功',
-    count: async () => (await state<{ doors: unknown[] } | null>('locks'))?.doors.length ?? 13,
+    count: countDoors,
   },
   {
     name: 'a helmet gets its owner',
@@ -227,4 +232,16 @@ it('a contract that was added after a lost answer is sent by itself', async () =
   await press(phone, '保存')
   await phone.sees('保存成功')
   expect(await contracts()).toBe(before + 2)
+})
+
+it('a door whose number was changed after a lost answer and a new start of the app is registered once', async () => {
+  const phone = await signedIn('director')
+  const before = await countDoors()
+  await writeDoor(phone)
+  await sendUnanswered(phone, /zhFixedAssets\/(add|list)/, () => press(phone, '提交'))
+  await openDoor(phone)
+  await type(phone, '请输入设备编号', '8')
+  await press(phone, '提交')
+  await phone.sees('此前已提交成功，之后修改的内容没有提交')
+  expect(await countDoors()).toBe(before + 1)
 })
