@@ -158,7 +158,7 @@ it.each([
   },
 )
 
-it('a complaint that arrived without an answer is known again after the app was killed', async () => {
+it('a complaint that arrived without an answer is known again after the app was killed, though it was changed since', async () => {
   const phone = await signedIn('director')
   const open = () =>
     openWithoutMenu(phone, 'pages/into/wmq/qualityFeedback/addQualityFeedback?applianceId=013000000000001')
@@ -175,7 +175,9 @@ it('a complaint that arrived without an answer is known again after the app was 
   const filed = await complaints()
   await open()
   await phone.sees('已恢复上次未提交的内容')
+  await type(phone, '描述', '帽壳有两处裂纹')
   await phone.tap('提交')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
   await phone.page.locator('[data-page$="addQualityFeedback"]').waitFor({ state: 'detached' })
   expect(await complaints()).toBe(filed)
 })
