@@ -18,8 +18,11 @@ function hearBackKey(): void {
     for (let at = from + 1; at <= most; at++) history.pushState(at, '')
   }
   fillUp(Number(history.state))
+  const { hash } = window.location
   window.addEventListener('popstate', ({ state }) => {
-    if (back()) fillUp(Number(state))
+    // Somebody has typed the address of a page.
+    if (window.location.hash !== hash) window.location.reload()
+    else if (back()) fillUp(Number(state))
     else history.go(-Number(state) || -1)
   })
 }
