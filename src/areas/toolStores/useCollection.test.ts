@@ -9,18 +9,8 @@ vi.mock('@/common/storage', () => ({
   change: async (_: string, next: (old: typeof drafts) => typeof drafts) =>
     void (drafts = JSON.parse(JSON.stringify(next(drafts))) as typeof drafts),
 }))
-vi.mock('@/platform/pages', () => ({
-  usePage: () => ({}),
-  onLoad: (load: () => unknown) => load(),
-  onBack: () => undefined,
-  onHide: () => undefined,
-}))
-vi.mock('@/platform/ui', () => ({
-  toast: () => undefined,
-  clearToast: () => undefined,
-  lastRefusal: () => '',
-  busy: (_: string, work: () => unknown) => work(),
-}))
+vi.mock('@/platform/pages', () => import('./quietPhone'))
+vi.mock('@/platform/ui', () => import('./quietPhone'))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
 const out: string[] = []
 /** The server says no inside a reply of status 200. */

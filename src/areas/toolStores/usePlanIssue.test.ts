@@ -5,16 +5,8 @@ import type { StoreTool } from './rows'
 const stock: Record<string, StoreTool> = {}
 let scanned: string
 vi.mock('@/common/storage', () => ({ read: () => ({}), peek: () => ({}), change: async () => undefined }))
-vi.mock('@/platform/pages', () => ({
-  usePage: () => ({}),
-  onLoad: (load: () => unknown) => load(),
-  onBack: () => undefined,
-  onHide: () => undefined,
-}))
-vi.mock('@/platform/ui', () => ({
-  ...{ clearToast: () => undefined, lastRefusal: () => '' },
-  busy: (_: string, work: () => unknown) => work(),
-}))
+vi.mock('@/platform/pages', () => import('./quietPhone'))
+vi.mock('@/platform/ui', () => import('./quietPhone'))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
 vi.mock('@/common/into/userInfo', () => ({ asToolUser: (ask: (id: string) => unknown) => ask('me') }))
 vi.mock('@/composables/getRows', () => ({

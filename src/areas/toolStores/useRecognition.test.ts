@@ -3,19 +3,8 @@ import { done } from '@/common/result'
 import { isBack, type StoreTool } from './rows'
 
 vi.mock('@/common/storage', () => ({ read: () => ({}), peek: () => ({}), change: async () => undefined }))
-vi.mock('@/platform/pages', () => ({
-  usePage: () => ({}),
-  onLoad: (load: () => unknown) => load(),
-  onBack: () => undefined,
-  onHide: () => undefined,
-}))
-vi.mock('@/platform/ui', () => ({
-  ask: async () => true,
-  toast: () => undefined,
-  clearToast: () => undefined,
-  lastRefusal: () => '',
-  busy: (_: string, work: () => unknown) => work(),
-}))
+vi.mock('@/platform/pages', () => import('./quietPhone'))
+vi.mock('@/platform/ui', () => import('./quietPhone'))
 const { useRecognition } = await import('./useRecognition')
 const { useStep } = await import('./useStep')
 
