@@ -29,9 +29,8 @@ export function usePlanIssue(start: string) {
   /** By the line that they fill. They outlive the app, until they are sent or the page is left. */
   const form = useForm<{ filled: Record<string, StoreTool>; store?: string }>(
     async () => {
-      const reply = await getPlanLines(plan.value, 0)
+      const reply = await loadLines()
       if (!reply.success) return reply
-      lines.value = reply.data
       if (!reply.data.length) void tell('工作票未绑定对应器具')
       return done({ filled: {} })
     },
