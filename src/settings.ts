@@ -11,6 +11,8 @@ export const settings = {
   appName: 'Velmar安全',
   version: text('VERSION', '1.0.0'),
   buildNumber: 81,
+  /** The phone's app was built with a push service's own files. */
+  hasPush: text('PUSH') === '1',
 
   /** Set by the build when it takes the sandbox's own keys. */
   forSandbox: env.VITE_SANDBOX === '1',

@@ -7,7 +7,8 @@ import { pause } from './patience'
 // On a phone the system's key store guards these values. In a browser they are encrypted under a key that the
 // browser keeps and that no script can read out.
 const phone = Capacitor.isNativePlatform()
-const keyStore = async () => (await import('@aparajita/capacitor-secure-storage')).SecureStorage
+// The plug-in itself can't be the answer of a promise: it would be taken for one, as it answers to every name.
+const keyStore = () => import('@aparajita/capacitor-secure-storage')
 
 async function browserKey(): Promise<CryptoKey> {
   const db = await openDatabase('keys', made => made.createObjectStore('keys'))
@@ -31,10 +32,10 @@ async function browserKey(): Promise<CryptoKey> {
 
 /** The key store takes short texts: longer ones are sealed under a key that lies there. */
 async function phoneKey(): Promise<CryptoKey> {
-  const store = await keyStore()
-  const kept = await store.getItem('sealingKey')
+  const { SecureStorage } = await keyStore()
+  const kept = await SecureStorage.getItem('sealingKey')
   const bytes = kept ? fromBase64(kept as string) : crypto.getRandomValues(new Uint8Array(32))
-  if (!kept) await store.setItem('sealingKey', toBase64(bytes))
+  if (!kept) await SecureStorage.setItem('sealingKey', toBase64(bytes))
   return crypto.subtle.importKey('raw', bytes as BufferSource, 'AES-GCM', false, ['encrypt', 'decrypt'])
 }
 
@@ -68,13 +69,13 @@ export async function unseal(text: string): Promise<string | undefined> {
 const path = (name: string) => `secrets/${name}`
 
 export async function writeSecret(name: string, text: string): Promise<void> {
-  if (phone) await (await keyStore()).setItem(name, text)
+  if (phone) await (await keyStore()).SecureStorage.setItem(name, text)
   else await writeTextFile(path(name), await seal(text))
 }
 
 const openSecret = async (name: string): Promise<string | undefined> =>
   phone
-    ? (((await (await keyStore()).getItem(name)) as string | null) ?? undefined)
+    ? (((await (await keyStore()).SecureStorage.getItem(name)) as string | null) ?? undefined)
     : unseal((await readTextFile(path(name))) ?? '')
 
 /** A key store that is busy at the start must not sign anybody out: without a network they can't get in again. */
@@ -84,6 +85,6 @@ export const readSecret = (name: string): Promise<string | undefined> =>
     .catch(() => undefined)
 
 export async function removeSecret(name: string): Promise<void> {
-  if (phone) await (await keyStore()).removeItem(name)
+  if (phone) await (await keyStore()).SecureStorage.removeItem(name)
   else await removeTextFile(path(name))
 }
