@@ -140,8 +140,21 @@ export async function showFile(filePath: string): Promise<string | undefined> {
   return content && URL.createObjectURL(content)
 }
 
-/** What a browser's tab can show. */
-const isShown = (type: string) => /^(image|text|video|audio)\/|pdf/.test(type)
+/** What a tab shows without running it. */
+const shownKinds = ['image/jpeg', 'image/png', 'image/webp', 'application/pdf']
+
+/**
+ * A tab has the rights of the app, and a file says itself of what kind it is: so it is shown as exactly one of a few
+ * kinds, or saved.
+ */
+function openInBrowser(content: Blob, fileName: string): void {
+  const kind = shownKinds.find(each => each === content.type.split(';')[0]!.trim()) ?? kindOf(fileName)
+  const isShown = shownKinds.includes(kind)
+  const address = URL.createObjectURL(new Blob([content], { type: isShown ? kind : kindOf('') }))
+  if (isShown) window.open(address, '_blank', 'noopener')
+  else Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
+  setTimeout(() => URL.revokeObjectURL(address), 60_000)
+}
 
 /**
  * Hands a file to an app of the phone that shows or keeps it; a browser opens a tab, or saves what it can't show. A name
@@ -151,10 +164,7 @@ export async function openContent(content: Blob, name: string): Promise<boolean>
   const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
   const fileName = (/\.\w+$/.test(name) ? name : `${name}.${extension}`).replace(/[\\/:*?"<>|]/g, '_')
   if (!phone) {
-    const address = URL.createObjectURL(content)
-    if (isShown(content.type)) window.open(address, '_blank', 'noopener')
-    else Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
-    setTimeout(() => URL.revokeObjectURL(address), 60_000)
+    openInBrowser(content, fileName)
     return true
   }
   const place = { path: fileName, directory: Directory.Cache }

@@ -31,12 +31,6 @@ it.each([
 
 it.each([
   ['SUB_MM_MOD', false, '<p>x</p>', '<p>x</p>'],
-  [
-    'SUB_MM_MOD',
-    false,
-    '<img alt="a" src="/f?t=[[TKN]]">',
-    '<img alt="a" src="https://own.example/f?t=a%26b">',
-  ],
   ['SUB_MM_MOD', false, { no: 'text' }, undefined],
   ['', false, '<p>x</p>', ''],
 ])('shows for %s (in the app: %s) with the answer %j: %s', async (key, inApp, text, shown) => {

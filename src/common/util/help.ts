@@ -13,12 +13,6 @@ export function helpAddress(link: string): string {
   return isOwnServer(address) ? address.replace('[[TKN]]', encodeURIComponent(getToken())) : address
 }
 
-const withPictures = (text: string) =>
-  text.replace(
-    /(<img\b[^>]*?\ssrc=)(["'])(.*?)\2/gi,
-    (_, before: string, quote: string, link: string) => before + quote + helpAddress(link) + quote,
-  )
-
 /** The help text that the server keeps for a page. */
 export async function showAppHelp(key: string): Promise<string | undefined> {
   const path = withQuery('/commons-feedback/prompt/get/category/key', { key, category: 'APP' })
@@ -30,7 +24,7 @@ export async function showAppHelp(key: string): Promise<string | undefined> {
 /** What the server says about using the app as a whole. */
 export async function showAppText(): Promise<void> {
   const reply = await get<string>('/commons-feedback/prompt/get/App/RichText', {}, { loading: true })
-  if (reply.success) helpCard.value = { text: withPictures(typeof reply.data === 'string' ? reply.data : '') }
+  if (reply.success) helpCard.value = { text: typeof reply.data === 'string' ? reply.data : '' }
 }
 
 /** Shows the help of a page: the app's own text where it has one, which needs neither a sign-in nor a network. */
@@ -40,5 +34,5 @@ export async function showHelp(key: string, inApp = key in builtInHelp): Promise
     return
   }
   const text = await showAppHelp(key)
-  if (text !== undefined) helpCard.value = { text: withPictures(text) }
+  if (text !== undefined) helpCard.value = { text }
 }
