@@ -5,10 +5,13 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { loadSettings } from './sandbox/keys.ts'
 import { serverPaths } from './sandbox/server/paths.ts'
+import { forPhone } from './scripts/phone.ts'
 
 const sandbox = process.env.SANDBOX ?? 'http://localhost:8080'
 
 loadSettings()
+/** "android" or "ios" where the app is built for phones. */
+const system = process.env.VITE_PHONE
 
 /** Only the tour reads how pages are opened by it: phones needn't load that at their first start. */
 const withoutExamples: Plugin = {
@@ -26,7 +29,10 @@ export default defineConfig({
   plugins: [
     vue(),
     withoutExamples,
+    system ? forPhone(system) : undefined,
     VitePWA({
+      // A phone has the whole app already.
+      disable: !!system,
       registerType: 'prompt',
       injectRegister: false,
       manifest: false,

@@ -3,6 +3,10 @@ type Point = [number, number]
 // The sandbox reads the same settings outside of a build.
 const env = (import.meta.env ?? process.env) as Record<string, string | undefined>
 const text = (name: string, standard = '') => env[`VITE_${name}`] ?? standard
+
+/** Addresses by their setting's name: a build for phones looks through them. */
+export const addresses: Record<string, string> = {}
+const address = (name: string, standard = '') => (addresses[name] = text(name, standard))
 const list = (name: string, standard: string[]) =>
   env[`VITE_${name}`]?.split(',').map(value => value.trim()) ?? standard
 
@@ -17,37 +21,41 @@ export const settings = {
   /** Set by the build when it takes the sandbox's own keys. */
   forSandbox: env.VITE_SANDBOX === '1',
   /** The main server's base address; empty means the address that serves the app. */
-  server: text('SERVER').replace(/\/$/, ''),
+  server: address('SERVER').replace(/\/$/, ''),
   /** The second server of the safety tools, with its path prefix; empty means the same address. */
-  toolServer: text('TOOL_SERVER').replace(/\/$/, ''),
+  toolServer: address('TOOL_SERVER').replace(/\/$/, ''),
   /** The tool server's ids of the three classes of tools. */
   toolClasses: {
     protecting: text('TOOL_CLASS_PROTECTING', 'V698U03VEZ371028A050R8O02V005OR8'),
     insulating: text('TOOL_CLASS_INSULATING', 'V698I03DOZ381028I050R8I02V005ID8'),
     climbing: text('TOOL_CLASS_CLIMBING', 'V698O03ROV391028O050Z8E02V005OD8'),
   },
-  agreementHost: text('AGREEMENT_HOST'),
+  agreementHost: address('AGREEMENT_HOST'),
   /** Update packages come over HTTPS from these hosts only. */
   packageHosts: list('PACKAGE_HOSTS', []),
   mapService: {
-    address: text('MAP_SERVICE', '/sandbox/map'),
+    address: address('MAP_SERVICE', '/sandbox/map'),
     key: text('MAP_KEY'),
     sn: text('MAP_SN'),
     /** A MapLibre style: what the maps are drawn from. */
-    style: text('MAP_STYLE', '/sandbox/map/style'),
+    style: address('MAP_STYLE', '/sandbox/map/style'),
     /** The service's own app inside the enterprise platform. */
     agentId: text('MAP_AGENT_ID'),
   },
-  weather: { address: text('WEATHER', '/sandbox/weather'), id: text('WEATHER_ID'), key: text('WEATHER_KEY') },
-  ocr: { address: text('OCR', '/sandbox/ocr'), key: text('OCR_KEY'), secret: text('OCR_SECRET') },
+  weather: {
+    address: address('WEATHER', '/sandbox/weather'),
+    id: text('WEATHER_ID'),
+    key: text('WEATHER_KEY'),
+  },
+  ocr: { address: address('OCR', '/sandbox/ocr'), key: text('OCR_KEY'), secret: text('OCR_SECRET') },
   idCard: {
-    address: text('ID_CARD_OCR', '/sandbox/idcard'),
+    address: address('ID_CARD_OCR', '/sandbox/idcard'),
     key: text('ID_CARD_KEY'),
     secret: text('ID_CARD_SECRET'),
   },
   /** A public map web service, which the education pages ask for districts. */
-  districts: { address: text('DISTRICTS', '/sandbox/districts'), key: text('DISTRICTS_KEY') },
-  reverseGeocoding: { address: text('GEOCODING', '/sandbox/regeo'), key: text('GEOCODING_KEY') },
+  districts: { address: address('DISTRICTS', '/sandbox/districts'), key: text('DISTRICTS_KEY') },
+  reverseGeocoding: { address: address('GEOCODING', '/sandbox/regeo'), key: text('GEOCODING_KEY') },
 
   /** Message brokers for the phone's own video monitor; the other one goes with main servers of the other domain. */
   videoBroker: {
@@ -102,20 +110,20 @@ export const settings = {
     dpq: {
       id: text('DPQ_APP', 'app.sibling.emergency'),
       link: text('DPQ_LINK', 'velmaremergency://'),
-      download: text('DPQ_DOWNLOAD', '/sandbox/install/dpq'),
+      download: address('DPQ_DOWNLOAD', '/sandbox/install/dpq'),
     },
     lwt: {
       id: text('LWT_APP', 'app.sibling.dispatch'),
       link: text('LWT_LINK', 'velmardispatch://'),
-      download: text('LWT_DOWNLOAD', '/sandbox/install/lwt'),
+      download: address('LWT_DOWNLOAD', '/sandbox/install/lwt'),
     },
   },
   mapReferer: text('MAP_REFERER'),
   /** Where a map app is found that is missing on the phone, by its name. */
   mapDownloads: JSON.parse(text('MAP_DOWNLOADS', '{}')) as Record<string, string>,
   /** Where the enterprise platform's own app is downloaded. */
-  platformDownload: text('PLATFORM_DOWNLOAD'),
-  appStorePage: text('APP_STORE_PAGE'),
+  platformDownload: address('PLATFORM_DOWNLOAD'),
+  appStorePage: address('APP_STORE_PAGE'),
   /** A film about inspecting, on the file service. */
   inspectionFilm: text('INSPECTION_FILM'),
   miniProgram: text('MINI_PROGRAM'),
@@ -134,7 +142,7 @@ export const settings = {
   /** These persons can speak the work place of a repair instead of typing it. */
   voiceInputPersons: list('VOICE_INPUT_PERSONS', ['P0000000000000000000000000000001']),
   /** The host of photos that complain of a tool. */
-  feedbackPhotos: text('FEEDBACK_PHOTOS', '/into/api/quality/feedback/uploadImg'),
+  feedbackPhotos: address('FEEDBACK_PHOTOS', '/into/api/quality/feedback/uploadImg'),
   /** The tool server's category of grounding wires. */
   groundWireCategoryId: text('GROUND_WIRE_CATEGORY', '107'),
   /** Longitude and latitude in GCJ-02; the last point repeats the first. */

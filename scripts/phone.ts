@@ -1,0 +1,37 @@
+import type { Plugin } from 'vite'
+
+/** What a phone can't do without, where a browser asks the address that serves the app. */
+const needed: Record<string, string[]> = {
+  android: ['SERVER', 'TOOL_SERVER', 'AGREEMENT_HOST'],
+  ios: ['SERVER', 'TOOL_SERVER', 'AGREEMENT_HOST', 'APP_STORE_PAGE'],
+}
+
+/** Why no app for phones can be made with these settings. */
+export async function phoneFaults(system: string): Promise<string[]> {
+  const names = needed[system]
+  if (!names) return [`VITE_PHONE is "${system}": it takes "android" or "ios"`]
+  const { addresses, settings } = await import('../src/settings.ts')
+  const downloads = Object.values(settings.mapDownloads).map(address => ['MAP_DOWNLOADS', address] as const)
+  return [
+    ...names.filter(name => !addresses[name]).map(name => `VITE_${name} is empty`),
+    ...[...Object.entries(addresses), ...downloads]
+      .filter(([, address]) => address && !/^[a-z][\w+.-]*:\/\//i.test(address))
+      .map(([name, address]) => `VITE_${name} is "${address}", which is no full address as in https://host`),
+    ...(system === 'android' && !settings.packageHosts.some(Boolean)
+      ? ['VITE_PACKAGE_HOSTS is empty: no phone could fetch a new version']
+      : []),
+  ]
+}
+
+/** On a phone the app comes from the phone itself, which answers what begins with "/" with the app's first page. */
+export const forPhone = (system: string): Plugin => ({
+  name: 'for-phone',
+  apply: 'build',
+  async config() {
+    const faults = await phoneFaults(system)
+    if (!faults.length) return { build: { outDir: 'dist-phone' } }
+    const error = new Error(['These settings make no app for phones:', ...faults].join('\n  '))
+    error.stack = error.message
+    throw error
+  },
+})
