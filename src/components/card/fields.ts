@@ -82,3 +82,20 @@ export function fieldText<R>(field: Field<R>, record: R): string {
   if (!text) return field.none ?? ''
   return (field.masked ? getSecurityPhoneNum(text) : text) + (field.unit ?? '')
 }
+
+/** How many Chinese letters are as wide as this text. */
+const widthOf = (text = ''): number => [...text].reduce((sum, sign) => sum + (sign > '\u2000' ? 1 : 0.56), 0)
+
+/** Half a line of a card can't hold it. What the page draws, and persons whose names may be many, have the whole line. */
+export const isLong = <R>(field: Field<R>, record: R): boolean =>
+  !!field.slot ||
+  !!field.files ||
+  widthOf(field.label) > 6 ||
+  widthOf(
+    field.people
+      ? field
+          .people(record)
+          .map(({ name }) => name)
+          .join('、')
+      : fieldText(field, record),
+  ) > 6
