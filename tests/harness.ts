@@ -148,10 +148,13 @@ export class Phone {
   }
 
   /** Gives the file that the app asks for after a tap. */
+  /** A picture that is told as a text is a real one with this text in its file. */
   async choose(tap: () => Promise<void>, name: string, mimeType: string, content: string | Buffer) {
     const chooser = this.page.waitForEvent('filechooser')
     await tap()
-    await (await chooser).setFiles({ name, mimeType, buffer: Buffer.from(content) })
+    const isDrawn = typeof content === 'string' && mimeType.startsWith('image/')
+    const buffer = Buffer.concat([isDrawn ? dot : Buffer.of(), Buffer.from(content)])
+    await (await chooser).setFiles({ name, mimeType, buffer })
   }
 
   /** The popup that comes after signing in where messages are `unread`. */
@@ -166,6 +169,8 @@ export class Phone {
   }
 }
 
+/** The smallest picture. */
+const dot = Buffer.from('R0lGODlhAQABAIAAAAAAAP///ywAAAAAAQABAAACAUwAOw==', 'base64')
 const drawn = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="640" height="480"><rect width="640" height="480" fill="#6f9a72"/></svg>')}`
 
 /** Takes photos for the section with this title. Things can happen while the camera is open. */

@@ -22,6 +22,9 @@ interface PackagesPlugin {
 }
 const Packages = registerPlugin<PackagesPlugin>('Packages')
 
+/** Not every build has what it takes. */
+export const canInstall = (): boolean => Capacitor.isPluginAvailable('Packages')
+
 /** Where the package lies now. Nothing when it could not be fetched; browsers install none. */
 export async function downloadPackage(
   url: string,

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
 import { getEnvironment } from './environment'
-import { within } from './patience'
+import { pause, within } from './patience'
 import { sandboxPosition } from './sandbox'
 
 interface Fix {
@@ -19,15 +19,31 @@ async function platformFix(): Promise<Fix | undefined> {
   return point && { longitude: point.lng, latitude: point.lat }
 }
 
+const patience = 15_000
+/** No position at the moment, in the words of browsers and of phones. */
+const isPassing = ({ code }: { code?: unknown }) => code === 2 || code === 'OS-PLUG-GLOC-0002'
+
+/** A phone that has just woken up fails at first. */
+async function ownFix(timeout = patience): Promise<Fix> {
+  const start = performance.now()
+  try {
+    const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout })
+    return { ...coords }
+  } catch (error) {
+    const left = Math.round(timeout - (performance.now() - start) - 500)
+    if (left <= 0 || !isPassing(error as { code?: unknown })) throw error
+    await pause(500)
+    return ownFix(left)
+  }
+}
+
 /** Where the phone is, in WGS-84. Satellites need no network; nothing when they can't tell in time. */
 export async function positionFix(): Promise<Fix | undefined> {
   const told = Capacitor.isNativePlatform() ? undefined : sandboxPosition()
   if (told) return { longitude: told[0], latitude: told[1], accuracy: 10 }
   if (told === null) return undefined
   if (getEnvironment() === 'WX') return platformFix()
-  const asked = Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 15_000 })
-  const fix = await within(16_000, asked, undefined)
-  return fix && { ...fix.coords }
+  return within(patience + 1000, ownFix(), undefined)
 }
 
 /** Whether the location service can be used; a question to the user may come up. */

@@ -1,13 +1,7 @@
-import { Capacitor, registerPlugin } from '@capacitor/core'
 import { getEnvironment } from './environment'
 
-interface ScannerPlugin {
-  scan: () => Promise<{ text?: string }>
-}
-const Scanner = registerPlugin<ScannerPlugin>('Scanner')
-
 /** Reads the code on a picture; nothing when there is none. */
-export async function readCode(picture: Blob): Promise<string | undefined> {
+export async function readCode(picture: Blob | ImageData): Promise<string | undefined> {
   const [{ readBarcodes, prepareZXingModule }, { default: wasm }] = await Promise.all([
     import('zxing-wasm/reader'),
     import('zxing-wasm/reader/zxing_reader.wasm?url'),
@@ -19,17 +13,16 @@ export async function readCode(picture: Blob): Promise<string | undefined> {
 
 /** What the camera at the back sees; nothing when there is none or the user refused. */
 export async function cameraStream(): Promise<MediaStream | undefined> {
-  return navigator.mediaDevices?.getUserMedia({ video: { facingMode: 'environment' } }).catch(() => undefined)
+  // Sharp enough for the small codes on tools; phones give the least that is asked for.
+  const video = { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } }
+  return navigator.mediaDevices?.getUserMedia({ video }).catch(() => undefined)
 }
 
 let openScanner: (() => Promise<string | undefined>) | undefined
-/** The app's own scanner layer, for browsers. */
+/** The app's own scanner layer. */
 export const setScanner = (open: () => Promise<string | undefined>): void => void (openScanner = open)
 
 /** Scans a QR or bar code. Nothing when the user left without one. */
 export async function scanCode(): Promise<string | undefined> {
-  if (getEnvironment() === 'WX') return (await import('./jovApi')).scanQRCode()
-  if (!Capacitor.isNativePlatform()) return openScanner?.()
-  const answer = await Scanner.scan().catch(() => undefined)
-  return answer?.text
+  return getEnvironment() === 'WX' ? (await import('./jovApi')).scanQRCode() : openScanner?.()
 }

@@ -29,13 +29,21 @@ function hearBackKey(): void {
 
 /** The back key, the way to the background and back, and the copy of the app that starts without a network. */
 export async function startShell({ onForeground, onBackground }: Shell): Promise<void> {
+  let wasActive = true
   const turn = (isActive: boolean) => {
+    // A question of the system lies over the app for a moment: Android then only tells that the app is back.
+    if (isActive === wasActive) return
+    wasActive = isActive
     setForeground(isActive)
     if (isActive) onForeground()
     else onBackground()
   }
   if (Capacitor.isNativePlatform()) {
-    await App.addListener('appStateChange', ({ isActive }) => turn(isActive))
+    if (Capacitor.getPlatform() === 'ios') {
+      // An iPhone calls the app inactive below every question of its own.
+      await App.addListener('pause', () => turn(false))
+      await App.addListener('resume', () => turn(true))
+    } else await App.addListener('appStateChange', ({ isActive }) => turn(isActive))
     void turnScreen('portrait')
     await App.addListener('backButton', () => {
       if (!back()) void App.minimizeApp()

@@ -7,9 +7,13 @@ export async function openSetting(about: 'location' | 'app'): Promise<boolean> {
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   const android = about === 'location' ? AndroidSettings.Location : AndroidSettings.ApplicationDetails
   const opened = NativeSettings.open({ optionAndroid: android, optionIOS: IOSSettings.App })
+  // Android answers only when the user has come back from them.
   return within(
-    3000,
-    opened.then(({ status }) => status),
-    false,
+    1000,
+    opened.then(
+      ({ status }) => status,
+      () => false,
+    ),
+    true,
   )
 }

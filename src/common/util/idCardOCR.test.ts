@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 
-vi.mock('@/platform/idCard', () => ({ readIdCard: vi.fn() }))
+vi.mock('@/platform/http', () => ({ send: vi.fn() }))
 vi.mock('@/platform/ui', () => ({ toast: vi.fn(), busy: vi.fn() }))
 const { judge } = await import('./idCardOCR')
 

@@ -1,6 +1,23 @@
-import { readIdCard, type CardFields, type IosAnswer } from '@/platform/idCard'
+import { compressImage, takePhoto } from '@/platform/camera'
+import { toBase64Text } from '@/platform/encoding'
+import { send } from '@/platform/http'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
+
+interface CardFields {
+  name: string
+  birthday: string
+  idNumber: string
+  gender: string
+  ethnic: string
+  address: string
+}
+interface Answer {
+  image_status?: string
+  idcard_number_type?: number
+  words_result_num?: number
+  words_result?: Record<string, { words?: string }>
+}
 
 export interface CardReading {
   data: CardFields
@@ -43,13 +60,8 @@ const nothing = (): CardFields => ({
   address: '',
 })
 
-const missing = (fields: CardFields): string | undefined => {
-  const label = Object.keys(labels).find(each => !fields[labels[each]!])
-  return label && `${label}识别失败`
-}
-
 /** The fields of an answer, and what is wrong with it. */
-export function judge(answer: IosAnswer): { data: CardFields; problem?: string } {
+export function judge(answer: Answer): { data: CardFields; problem?: string } {
   const { image_status = 'unknown', idcard_number_type, words_result_num, words_result = {} } = answer
   const problem =
     image_status === 'normal'
@@ -65,13 +77,24 @@ export function judge(answer: IosAnswer): { data: CardFields; problem?: string }
   return { data, problem }
 }
 
+/** What the service reads on the photo of a card. */
+async function askService(photo: File): Promise<Answer> {
+  const { address, key, secret } = settings.idCard
+  const image = await toBase64Text((await compressImage(photo)) ?? photo)
+  const reply = await send({
+    method: 'POST',
+    url: address,
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ apiKey: key, secretKey: secret, name: photo.name, image }),
+  })
+  return reply.answered && reply.status === 200 ? (reply.body as Answer) : {}
+}
+
 /** Reads the front of an ID card with the camera. Nothing when the user left without a picture. */
 export async function idCardOCR(): Promise<CardReading | undefined> {
-  const { key, secret, address } = settings.idCard
-  const reading = await busy('识别中...', () => readIdCard({ apiKey: key, secretKey: secret }, address))
-  if (!reading) return undefined
-  const { data, problem } =
-    'fields' in reading ? { data: reading.fields, problem: missing(reading.fields) } : judge(reading.answer)
+  const [photo] = await takePhoto()
+  if (!photo) return undefined
+  const { data, problem } = judge(await busy('识别中...', () => askService(photo)))
   if (problem) toast(problem)
   return { data, isNormal: !problem }
 }

@@ -1,4 +1,6 @@
-import { failed, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
+import { openLink } from '@/platform/apps'
+import { platformName } from '@/platform/environment'
 import { abortPackage, downloadPackage } from '@/platform/packages'
 import { settings } from '@/settings'
 
@@ -16,12 +18,21 @@ export function isTrustedPackage(url: string, hosts = settings.packageHosts): bo
   }
 }
 
+const untrusted = () => failed('refused', '更新地址不受信任，请联系管理员')
+
+/** Leaves it to the system's browser to fetch the package, or to the app's page in its store. */
+export async function openPackage(url: string): Promise<Result> {
+  if (platformName() === 'android' && !isTrustedPackage(url)) return untrusted()
+  const opened = await openLink(new URL(url, window.location.href).href)
+  return opened ? done() : failed('refused', '无法打开下载页面，请联系管理员')
+}
+
 /** Fetches a package and tells the percentage on the way. Gives the place where it lies. */
 export async function fetchPackage(
   url: string,
   onProgress: (percentage: number) => void = () => undefined,
 ): Promise<Result<string>> {
-  if (!isTrustedPackage(url)) return failed('refused', '更新地址不受信任，请联系管理员')
+  if (!isTrustedPackage(url)) return untrusted()
   let tooSmall = ''
   const path = await downloadPackage(url, ({ received, total }) => {
     if (total > 0 && total < least) {

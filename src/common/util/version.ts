@@ -2,7 +2,7 @@ import { get } from '@/common/httpServiceZQ'
 import { done, failed, type Result } from '@/common/result'
 import { write } from '@/common/storage'
 import { platformName } from '@/platform/environment'
-import { installPackage, renewCopy, restartApp } from '@/platform/packages'
+import { canInstall, installPackage, renewCopy, restartApp } from '@/platform/packages'
 import { ask, busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { fetchPackage } from './packages'
@@ -60,7 +60,9 @@ export function updateOf(record: AppVersionInfo | undefined, installed: string):
 export const updateVersion = async (): Promise<Update | undefined> =>
   updateOf(await reqApkPro(), settings.version)
 
+/** Newer resources for the installed app. A phone that can't install them gets them with the next full package. */
 export async function reqHotUpdate(): Promise<AppVersionInfo | undefined> {
+  if (platformName() !== 'web' && !canInstall()) return undefined
   const reply = await get<AppVersionInfo>(`/app-version/app/QUV-HU/${platformNumber()}`, {}, { quiet: true })
   return reply.success && Number(reply.data?.versionCode) > settings.buildNumber ? reply.data : undefined
 }

@@ -4,6 +4,7 @@ import type { Advertisement } from './bluetooth'
 const asked = vi.hoisted(() => [] as unknown[])
 const view = (...bytes: number[]) => new DataView(Uint8Array.from(bytes).buffer)
 vi.mock('@capacitor-community/bluetooth-le', () => ({
+  ScanMode: {},
   BleClient: {
     requestLEScan: async (_: unknown, tell: (found: object) => void) =>
       tell({ device: { deviceId: 'a', name: 'x' }, manufacturerData: { [0x1234]: view(5, 6) } }),

@@ -1,4 +1,4 @@
-import { BleClient, type ScanResult } from '@capacitor-community/bluetooth-le'
+import { BleClient, ScanMode, type ScanResult } from '@capacitor-community/bluetooth-le'
 import { pause } from '../patience'
 import type { Advertisement, Bluetooth } from './bluetooth'
 
@@ -30,7 +30,12 @@ export const phoneBluetooth: Bluetooth = {
       await pause(300)
     }
   },
-  scan: found => BleClient.requestLEScan({ allowDuplicates: true }, result => found(advertisementOf(result))),
+  scan: found =>
+    BleClient.requestLEScan(
+      // Otherwise a phone listens a quarter of the time, and hears of a padlock by chance.
+      { allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY },
+      result => found(advertisementOf(result)),
+    ),
   stopScan: () => BleClient.stopLEScan(),
   blocked: async () => ((await BleClient.isLocationEnabled()) ? undefined : '请打开手机的定位服务后再试'),
   connect: (deviceId, lost) => BleClient.connect(deviceId, lost),
