@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { inFooter, loseNetwork, signedIn } from './steps'
+import { accept, card, inFooter, loseNetwork, signedIn } from './steps'
 
 useSandbox()
 
@@ -151,6 +151,34 @@ it('a whole day without a network is kept, outlives the app, and arrives in orde
   await phone.at('pages/comm/home')
   await expect.poll(async () => (await dayOf('低压熔断器')).state, { timeout: 20_000 }).toBe('COMPLETED')
   expect(await countsOf('低压熔断器', 'ticket', 'pcm', 'sm', 'acm')).toEqual([2, 1, 1, 1])
+})
+
+it('a start that waits is done again after it was deleted, without a network', async () => {
+  const phone = await signedIn('director')
+  await phone.sees('今日作业')
+  await loseNetwork(phone)
+  await phone.tap('确定')
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+  const job = card(phone, '跌落式')
+  const begin = async () => {
+    await job.getByRole('button', { name: '开工' }).click()
+    await phone.at('pages/quorlin/daily/workFlow_zq')
+    await takeStartPhotos(phone)
+    await phone.tap('离线提交')
+    await job.getByRole('button', { name: '继续作业' }).waitFor()
+  }
+  await begin()
+  await phone.page.getByRole('tab', { name: '待上传记录' }).click()
+  await phone.tap('删除')
+  await accept(phone, '删除后无法恢复')
+  await phone.sees('没有待上传的记录')
+  await phone.tap('离线数据')
+  await begin()
+
+  await phone.offline(false)
+  await phone.tap('确定')
+  await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
+  expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
 it('a start whose answer got lost counts once', async () => {

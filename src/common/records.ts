@@ -1,5 +1,4 @@
-import type { Code } from './code'
-import type { MediaItem } from './media'
+import type { Code, CodeLike } from './code'
 
 export type DailyState =
   'NOT_STARTED' | 'WORKING' | 'FINISHED' | 'COMPLETED' | 'PAUSED' | 'SUSPEND' | 'REVOKED'
@@ -40,13 +39,9 @@ export interface DailyPlan extends Plan {
   finishTime?: string
   completeTime?: string
   startingLocation?: string
-  startingCoordinateX?: Code
-  startingCoordinateY?: Code
+  startingCoordinateX?: CodeLike
+  startingCoordinateY?: CodeLike
   /** "app" the phone, "21" a control ball, "25" a helmet */
   startPositionType?: string
   personArray?: { id: string }[]
-  /** Photos of the stages that wait on this phone. */
-  firstArray?: MediaItem[]
-  secondArray?: MediaItem[]
-  thirdArray?: MediaItem[]
 }

@@ -22,8 +22,6 @@ interface Stage {
   state: 'WORKING' | 'FINISHED' | 'COMPLETED'
   /** When the stage was done; empty before. */
   time: 'startTime' | 'finishTime' | 'completeTime'
-  /** Photos that wait on the phone, in the offline day list. */
-  waiting: 'firstArray' | 'secondArray' | 'thirdArray'
   groups: StageGroup[]
 }
 
@@ -35,7 +33,6 @@ export const stages: [Stage, Stage, Stage] = [
     member: '/workers/_start',
     state: 'WORKING',
     time: 'startTime',
-    waiting: 'firstArray',
     groups: [
       { group: '0', title: '票卡单', kind: 'PLAN_DAILY_TICKET', list: 'ticketAttachmentIds' },
       { group: '1', title: '班前会及安全交底', kind: 'PLAN_DAILY_PCM', list: 'pcmAttachmentIds' },
@@ -48,7 +45,6 @@ export const stages: [Stage, Stage, Stage] = [
     member: '/workers/_finish',
     state: 'FINISHED',
     time: 'finishTime',
-    waiting: 'secondArray',
     groups: [
       { group: '0', title: '地线挂设', kind: 'PLAN_DAILY_GWH', list: 'gwhAttachmentIds' },
       {
@@ -66,7 +62,6 @@ export const stages: [Stage, Stage, Stage] = [
     member: '/workers/_complete',
     state: 'COMPLETED',
     time: 'completeTime',
-    waiting: 'thirdArray',
     groups: [
       { group: '0', title: '地线回收', kind: 'PLAN_DAILY_GWR', list: 'gwrAttachmentIds' },
       { group: '1', title: '班后会及工作总结', kind: 'PLAN_DAILY_ACM', list: 'acmAttachmentIds' },

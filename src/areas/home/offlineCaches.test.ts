@@ -11,8 +11,6 @@ vi.mock('@/common/storage', () => ({
   write: async (_: string, plans: Day[]) => void (phone.plans = plans),
 }))
 vi.mock('@/common/businessServiceZQ/permissions', () => ({ havePower: () => true }))
-vi.mock('@/common/locationSaveHelper/queue', () => ({ waiting: () => [] }))
-vi.mock('@/common/locationSaveHelper/queuedDay', () => ({ withQueue: (day: Day) => day }))
 vi.mock('@/common/httpServiceZQ', () => ({}))
 vi.mock('@/common/session', () => ({}))
 vi.mock('@/common/businessServiceZQ/queries', () => ({

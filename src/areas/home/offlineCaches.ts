@@ -2,15 +2,13 @@ import { havePower } from '@/common/businessServiceZQ/permissions'
 import { getInspections, getPlans } from '@/common/businessServiceZQ/queries'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { waiting } from '@/common/locationSaveHelper/queue'
-import { withQueue } from '@/common/locationSaveHelper/queuedDay'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { peek, write, type KeyName, type Stored } from '@/common/storage'
 import { today } from '@/platform/clock'
 
-// What the next three days bring, for work without a network. What was done meanwhile and still waits to be sent
-// stays marked as done, so that nobody does it twice.
+// What the next three days bring, for work without a network, as the server tells it. Whoever reads it looks into the
+// queue too, so that nobody does twice what still waits to be sent.
 
 let questions = 0
 /** The newest answer that was kept under each name. */
@@ -34,8 +32,7 @@ export async function load3PlanData(): Promise<void> {
   const keep = asking('lineOff_Plans')
   const reply = await getPlans(3)
   if (!reply.success) return
-  const plans = reply.data.filter(plan => plan.dataSource !== 'NEWKRD')
-  await keep(plans.map(withQueue))
+  await keep(reply.data.filter(plan => plan.dataSource !== 'NEWKRD'))
 }
 
 export async function load3DutysData(): Promise<void> {
@@ -44,7 +41,6 @@ export async function load3DutysData(): Promise<void> {
   const keep = asking('lineOff_Dutys')
   const reply = await getInspections(3)
   if (!reply.success) return
-  const queued = new Set(waiting('inspection').map(entry => entry.inspectionDataId))
   const copied = [
     'location',
     'content',
@@ -55,9 +51,7 @@ export async function load3DutysData(): Promise<void> {
     'beginTime',
     'endTime',
   ]
-  const open = reply.data.filter(
-    duty => duty.state !== 'COMPLETED' && duty.planId && !queued.has(duty.id as string),
-  )
+  const open = reply.data.filter(duty => duty.state !== 'COMPLETED' && duty.planId)
   await keep(
     open.map(duty => {
       const plan = (duty.planView ?? {}) as Record<string, unknown>
@@ -87,7 +81,6 @@ export async function storeSupervisionCommand(): Promise<void> {
     }),
   )
   if (!reply.success) return
-  const queued = new Set(waiting('supervision').map(entry => entry.supervisionId))
   const rows = (reply.data?.items ?? []).map(row => {
     const plan = row.planSupervisionView ?? {}
     return {
@@ -105,5 +98,5 @@ export async function storeSupervisionCommand(): Promise<void> {
       hasOffLineDeal: false,
     }
   })
-  await keep(rows.filter(row => !queued.has(row.supervisionId)))
+  await keep(rows)
 }

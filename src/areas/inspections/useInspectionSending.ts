@@ -1,7 +1,6 @@
 import { foreignPlace, outdatedPlace, soughtPlace, unknownPlace, type Site } from '@/areas/site/site'
 import { emit } from '@/common/events'
 import { getFormatTimeWithDate } from '@/common/public/dates'
-import { change } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
 import type { Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
@@ -96,7 +95,6 @@ export function useInspectionSending(
     entry,
     checks: later => inspectionChecks(form, site(), later, inspecting.role.value.inspectors),
     mayGo: async () => (await planAllows()) && (await placeHolds()) && ((await isNear()) ?? false),
-    kept: () => change('lineOff_Dutys', old => old.filter(duty => duty.id !== form.id)),
     tell(later) {
       if (form.id && !later) emit('inspectUpLoad')
       emit('refreshHomeOnDutys')

@@ -1,5 +1,5 @@
 import { post } from '@/common/httpServiceZQ'
-import { enqueue, isFiled, prepare, verdictOn, type Queued } from '@/common/locationSaveHelper/queue'
+import { enqueue, isFiled, prepare, settle, verdictOn, type Queued } from '@/common/locationSaveHelper/queue'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { now } from '@/platform/clock'
@@ -18,8 +18,6 @@ interface Sending<N extends 'inspection' | 'supervision'> {
   mayGo?: () => Promise<boolean>
   /** Asked when everything is uploaded. */
   isAllowed?: () => Promise<Result>
-  /** It waits in the queue now, and is no longer to be done. */
-  kept: () => Promise<unknown>
   /** Lists that show it have to change. */
   tell: (later: boolean) => unknown
   refused?: (failure: Failure) => unknown
@@ -30,7 +28,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   page: PageHandle,
   visit: VisitDraft,
   offline: { readonly value: boolean },
-  { queue, what, entry, checks, mayGo, isAllowed, kept, tell, refused }: Sending<N>,
+  { queue, what, entry, checks, mayGo, isAllowed, tell, refused }: Sending<N>,
 ) {
   const { form, writtenText } = visit
   /** Written on since it went out. */
@@ -87,13 +85,13 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     } catch {
       return told(failed('unsent', noRoom))
     }
-    await kept().catch(() => undefined)
     return done()
   }
 
   const submit = useAction((later: boolean) => ({
     send: () => (later ? keep() : send()),
     then: async reply => {
+      if (!later) await settle(queue, record())
       await visit.forget()
       // An earlier attempt had arrived without an answer.
       if (!later && isEdited())

@@ -3,13 +3,12 @@ import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import type { Code } from '@/common/code'
 import { post } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { withQueue } from '@/common/locationSaveHelper/queuedDay'
+import { keptDays, withQueue } from '@/common/locationSaveHelper/queuedDay'
 import { dealZqTime, formatDate, getAfterDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { peek } from '@/common/storage'
 import { today } from '@/platform/clock'
 
 /** A day of the person's own work, as the home tab shows it. */
@@ -42,7 +41,7 @@ const cardsOf = (plans: DailyPlan[]) =>
 /** The person's work of today and tomorrow, as the phone keeps it. */
 export function keptCards(): DailyCard[] {
   const days = [formatDate(today()), getAfterDate(1)].map(dealZqTime)
-  return cardsOf(peek('lineOff_Plans').filter(plan => days.includes(plan.period ?? '')))
+  return cardsOf(keptDays().filter(plan => days.includes(plan.period ?? '')))
 }
 
 export async function loadDailyCards(): Promise<Result<DailyCard[]>> {

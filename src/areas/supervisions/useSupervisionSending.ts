@@ -1,7 +1,6 @@
 import { useVisitSending } from '@/areas/inspections/useVisitSending'
 import { emit } from '@/common/events'
 import { done, type Failure } from '@/common/result'
-import { change } from '@/common/storage'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -37,10 +36,6 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       barred = reply.success || reply.why !== 'refused' || reply.status ? undefined : reply
       return reply
     },
-    kept: () =>
-      change('lineOff_supervision', old =>
-        old.filter(each => each.supervisionId !== form.record.supervisionId),
-      ),
     tell,
     async refused(failure) {
       // Somebody else may have filed it, or dropped the plan.

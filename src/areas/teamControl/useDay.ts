@@ -17,7 +17,7 @@ import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { stages, stagesDone, type StageIndex } from '@/common/stages'
-import { change, peek, read } from '@/common/storage'
+import { peek, read } from '@/common/storage'
 import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
@@ -61,10 +61,6 @@ export function useDay(page: PageHandle) {
       await dropQueued('stage', queueId)
     }
     const { title } = stages[refusal.tabCurrentIndex]
-    const before = stages[refusal.tabCurrentIndex - 1]?.state ?? 'NOT_STARTED'
-    await change('lineOff_Plans', old =>
-      old.map(each => (each.id === id ? { ...each, state: before } : each)),
-    )
     tellDayChanged()
     state.refusal = `离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`
   }

@@ -1,10 +1,15 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
 import { addPlanAction, planAction, type PlanAction } from '@/common/businessServiceZQ/plans'
-import { enqueue, isFiled, type QueuedStageCommit } from '@/common/locationSaveHelper/queue'
+import {
+  enqueue,
+  isFiled,
+  settle as settleKept,
+  type QueuedStageCommit,
+} from '@/common/locationSaveHelper/queue'
+import { afterStage } from '@/common/locationSaveHelper/queuedDay'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
 import { groupOf, idsByList } from '@/common/stages'
-import { change } from '@/common/storage'
 import { inMapSystem } from '@/common/util/addresses'
 import { batchUpload } from '@/common/util/uploads'
 import { today } from '@/platform/clock'
@@ -82,21 +87,18 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     return reply
   }
 
-  /** The phone knows at once how far the day has come, whatever the network does next. */
-  async function advance(photos: object): Promise<void> {
-    const { id } = plan()
-    const reached = { ...photos, state: stage.value.state, [stage.value.time]: time() }
-    await change('lineOff_Plans', old =>
-      old.map(each => (each.id === id ? { ...each, ...reached } : each)),
-    ).catch(() => undefined)
-    day.state.day = { ...plan(), ...reached }
+  /** The page knows at once how far the day has come, whatever the network does next. */
+  const advance = (entry: QueuedStageCommit) => {
+    day.state.day = afterStage(plan(), { ...entry, savedAt: time() })
   }
-
-  const settle = () => advance(idsByList(stage.value, own(), false))
+  async function settle(): Promise<void> {
+    const entry = record()
+    await settleKept('stage', entry, time())
+    advance(entry)
+  }
 
   /** On the phone, until there is a network. */
   async function keep(): Promise<Result> {
-    const { longitude, latitude, location: place } = site()
     const entry = record()
     try {
       await enqueue('stage', entry)
@@ -104,8 +106,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       toast('手机存储空间不足，未能保存')
       return failed('unsent', '')
     }
-    const start = { startingLocation: place, startingCoordinateX: longitude, startingCoordinateY: latitude }
-    await advance({ [stage.value.waiting]: entry.imageList, ...(index.value === 0 && start) })
+    advance(entry)
     return done()
   }
 

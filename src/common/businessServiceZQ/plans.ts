@@ -2,11 +2,12 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { keptDays } from '@/common/locationSaveHelper/queuedDay'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, says, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { peek, write } from '@/common/storage'
+import { write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, holdToasts, toast } from '@/platform/ui'
@@ -128,7 +129,7 @@ export async function dealDailyFlowPkd(page: PageHandle, plan: DailyPlan): Promi
   await page.open('pages/quorlin/daily/workFlow_pkd', await handOver([plan]))
 }
 
-const keptPlans = () => peek('lineOff_Plans').filter(plan => plan.period === formatDate(today(), 'yyyyMMdd'))
+const keptPlans = () => keptDays().filter(plan => plan.period === formatDate(today(), 'yyyyMMdd'))
 
 /** Why team control can't be opened for a day that is to be worked on. */
 export function whyNotControlled({ state, dataIntegrity }: DailyPlan): string {

@@ -9,6 +9,7 @@ import { busy, toast } from '@/platform/ui'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from './queue/entries'
 import { sendQueued, waiting } from './queue/engine'
 import { summaryOf } from './queue/kinds'
+import { keptDays } from './queuedDay'
 
 type DataType = UploadHistoryEntry['dataType']
 
@@ -20,9 +21,12 @@ export type CachedWork = { isToday: boolean } & (
   { dataType: 0; btnTitle: string; record: DailyPlan } | { dataType: 1 | 2; record: Record<string, unknown> }
 )
 
+/** What was done and waits to be sent isn't offered again, unless it is given up. */
 export function cachedWork(): CachedWork[] {
+  const inspected = new Set(waiting('inspection').map(entry => entry.inspectionDataId))
+  const visited = new Set(waiting('supervision').map(entry => entry.supervisionId))
   const day = formatDate(today(), 'yyyyMMdd')
-  const plans = read('lineOff_Plans').map(record => ({
+  const plans = keptDays().map(record => ({
     dataType: 0 as const,
     isToday: record.period === day,
     btnTitle: getBtnTitle(record.state, record.dataSource),
@@ -30,12 +34,12 @@ export function cachedWork(): CachedWork[] {
   }))
   return [
     ...plans.filter(({ btnTitle }) => btnTitle !== '查看'),
-    ...read('lineOff_Dutys').map(record => ({
-      dataType: 1 as const,
-      isToday: record.period === day,
-      record,
-    })),
-    ...read('lineOff_supervision').map(record => ({ dataType: 2 as const, isToday: false, record })),
+    ...read('lineOff_Dutys')
+      .filter(({ id }) => !inspected.has(id))
+      .map(record => ({ dataType: 1 as const, isToday: record.period === day, record })),
+    ...read('lineOff_supervision')
+      .filter(({ supervisionId }) => !visited.has(supervisionId))
+      .map(record => ({ dataType: 2 as const, isToday: false, record })),
   ]
 }
 

@@ -1,21 +1,28 @@
 import type { DailyPlan } from '@/common/records'
-import { stages } from '@/common/stages'
+import { idsByList, stages, stagesDone } from '@/common/stages'
 import { peek } from '@/common/storage'
-import { waiting } from './queue'
+import type { QueuedStageCommit } from './queue/entries'
 
-/** A day of a plan as its people left it: a stage that waits to be sent counts as done, a refused one has to be done again. */
-export function withQueue(day: DailyPlan): DailyPlan {
-  const own = waiting('stage').filter(({ id }) => id === day.id)
-  const last = own.at(-1)
-  if (!last || own.some(entry => entry.refused)) return day
-  const known = peek('lineOff_Plans').find(({ id }) => id === day.id)
-  const marks = own.flatMap(({ tabCurrentIndex }) => {
-    const { waiting: photos, time } = stages[tabCurrentIndex]
-    return [photos, time]
-  })
+/** What a stage makes of its day. Only the one that is due moves it on. */
+export function afterStage(day: DailyPlan, done: QueuedStageCommit & { savedAt?: string }): DailyPlan {
+  const { tabCurrentIndex: index, imageList, location, coordinate, savedAt } = done
+  if (stagesDone(day) !== index) return day
+  const { state, time } = stages[index]
+  const [startingCoordinateX, startingCoordinateY] = coordinate?.split(',') ?? []
   return {
     ...day,
-    ...Object.fromEntries(marks.map(mark => [mark, known?.[mark] ?? day[mark]])),
-    state: stages[last.tabCurrentIndex].state,
+    ...idsByList(stages[index], imageList, false),
+    state,
+    [time]: savedAt,
+    ...(index === 0 && { startingLocation: location, startingCoordinateX, startingCoordinateY }),
   }
 }
+
+/** A day as its people left it: a stage that waits to be sent counts as done, a refused one has to be done again. */
+export function withQueue(day: DailyPlan): DailyPlan {
+  const own = peek('lineOff_commitPlans_array').filter(({ id }) => id === day.id)
+  return own.some(({ refused }) => refused) ? day : own.reduce(afterStage, day)
+}
+
+/** The person's days that the phone keeps. */
+export const keptDays = (): DailyPlan[] => peek('lineOff_Plans').map(withQueue)

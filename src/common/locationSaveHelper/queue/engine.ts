@@ -2,7 +2,7 @@ import { emit } from '@/common/events'
 import { currentSession, post } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
 import { failed, type Failure, type Result } from '@/common/result'
-import { change, peek, read } from '@/common/storage'
+import { change, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import type { Entry, Queued, QueueName } from './entries'
@@ -42,7 +42,13 @@ export async function enqueue<N extends QueueName>(name: N, entry: Queued[N]): P
   const queueId = `${now()}-${Math.random().toString(36).slice(2, 8)}`
   const { submissionControl: _, ...record } = entry as Queued[N] & { submissionControl?: unknown }
   try {
-    await lists.change(name, old => [...old, { ...record, isOffline: '1', queueId } as unknown as Entry<N>])
+    const savedAt = formatDate(today(), 'yyyy-MM-dd HH:mm:ss')
+    const own = { ...record, isOffline: '1', queueId, savedAt } as unknown as Entry<N>
+    await lists.change(name, old => {
+      // What was given up and is done again goes before what follows from it.
+      const next = old.findIndex(other => kindOf(name).precedes?.(own, other))
+      return old.toSpliced(next < 0 ? old.length : next, 0, own)
+    })
   } catch (error) {
     await leave(name, queueId).catch(() => undefined)
     throw error
@@ -53,15 +59,10 @@ export const waiting = <N extends QueueName>(name: N): Entry<N>[] => lists.read(
 
 /** One line for each record: a later outcome takes the place of an earlier failure. */
 async function note(name: QueueName, entry: Entry, path: string, problem?: string): Promise<void> {
-  const plan =
-    name === 'stage'
-      ? peek('lineOff_Plans').find(each => each.id === (entry as Entry<'stage'>).id)
-      : undefined
   await change('lineOff_uploadHistory', old =>
     [
       {
         ...summaryOf(entry),
-        ...(plan && { period: plan.period }),
         queueId: entry.queueId,
         dataType: kinds[name].dataType,
         success: problem === undefined,
@@ -88,6 +89,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
 
   const taken = async (path: string): Promise<Attempt> => {
     await note(name, entry, path)
+    await kind.settle(entry)
     await leave(name, entry.queueId)
     return { outcome: 'taken', message: '', silent: false }
   }
@@ -235,6 +237,12 @@ export async function sendQueued<N extends QueueName>(
   return { outcome, message }
 }
 
-/** The owner gives a record up. One that is just being sent is dropped after its answer. */
+/** One that is just being sent is dropped after its answer. */
 export const dropQueued = (name: QueueName, queueId: string): Promise<void> =>
   alone(name, () => leave(name, queueId))
+
+/** The owner deletes a record, and can do that work again. */
+export async function giveUp(name: QueueName, queueId: string): Promise<void> {
+  await dropQueued(name, queueId)
+  tellOthers(name)
+}

@@ -6,6 +6,8 @@ import type { Position } from '@/common/util/positions'
 /** What the queue itself notes on an entry. */
 export interface QueueNotes {
   queueId: string
+  /** When its owner had done it: "yyyy-MM-dd HH:mm:ss" */
+  savedAt?: string
   /** When a request went out whose answer may have been lost: the server is asked before anything is sent again. */
   asked?: number
   /** It was written on after that request. */

@@ -7,7 +7,7 @@ import { runQueue } from './engine'
 import type { Entry, Queued, QueueName } from './entries'
 import { kinds, type Kind, type Request } from './kinds'
 
-export { dropQueued, enqueue, runQueue, sendQueued, waiting } from './engine'
+export { dropQueued, enqueue, giveUp, runQueue, sendQueued, waiting } from './engine'
 export type * from './entries'
 export { verdictOn } from './verdict'
 
@@ -28,6 +28,10 @@ export function commitOffline(): void {
 /** Uploads the photos of a record and builds its request, on the same road as from the queue. */
 export const prepare = <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<Request>> =>
   (kinds[name] as Kind<N>).prepare({ ...record, queueId: '' } as Entry<N>, () => Promise.resolve())
+
+/** What was sent at once and taken is no longer to be done without a network either. A full phone keeps it listed. */
+export const settle = <N extends QueueName>(name: N, record: Queued[N], savedAt?: string): Promise<void> =>
+  (kinds[name] as Kind<N>).settle({ ...record, queueId: '', savedAt } as Entry<N>).catch(() => undefined)
 
 /** Whether a record that was sent at once has reached the server, although its answer was lost or spoke against it. */
 export const isFiled = <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<boolean>> =>

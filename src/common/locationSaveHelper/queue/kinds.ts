@@ -8,11 +8,13 @@ import type { DailyPlan } from '@/common/records'
 import { done, failed, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { groupOf, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
+import { change } from '@/common/storage'
 import { gcj02 } from '@/common/util/geography'
 import { convertCoord } from '@/common/util/mapService'
 import { batchUpload, uploadNew } from '@/common/util/uploads'
 import { now } from '@/platform/clock'
 import { pause } from '@/platform/patience'
+import { afterStage } from '../queuedDay'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from './entries'
 
 export interface Request {
@@ -26,6 +28,10 @@ export interface Kind<N extends QueueName> {
   event: Extract<keyof AppEvents, 'refreshHomeDailyPlans' | 'refreshHomeOnDutys' | 'refreshHomeSupervisions'>
   /** Entries of the same line wait for each other. */
   line: (entry: Entry<N>) => string
+  /** Whether it must arrive before another one of its line. */
+  precedes?: (entry: Entry<N>, other: Entry<N>) => boolean
+  /** Puts what the server has taken into what the phone keeps for times without a network. */
+  settle: (entry: Entry<N>) => Promise<void>
   /** Uploads what is new and builds the request. `keep` puts the file ids into storage. */
   prepare: (entry: Entry<N>, keep: () => Promise<void>) => Promise<Result<Request>>
   /** Whether the server has it already. */
@@ -73,6 +79,7 @@ const ownMembers = [
   'info',
   'system',
   'queueId',
+  'savedAt',
   'asked',
   'edited',
   'failures',
@@ -105,6 +112,9 @@ const stage: Kind<'stage'> = {
   dataType: 0,
   event: 'refreshHomeDailyPlans',
   line: entry => entry.id,
+  precedes: (entry, other) => entry.id === other.id && entry.tabCurrentIndex < other.tabCurrentIndex,
+  settle: entry =>
+    change('lineOff_Plans', old => old.map(day => (day.id === entry.id ? afterStage(day, entry) : day))),
   async prepare(entry, keep) {
     const own = stages[entry.tabCurrentIndex]
     for (const item of entry.imageList) item.uploadType = groupOf(own, item.picture_group).kind
@@ -146,6 +156,8 @@ const inspection: Kind<'inspection'> = {
   dataType: 1,
   event: 'refreshHomeOnDutys',
   line: entry => entry.queueId,
+  settle: ({ inspectionDataId }) =>
+    change('lineOff_Dutys', old => old.filter(({ id }) => id !== inspectionDataId)),
   async prepare(entry, keep) {
     const upload = uploader('CHECK_SCENE', keep)
     const attachmentIds = await upload(entry.imageList)
@@ -236,6 +248,10 @@ const supervision: Kind<'supervision'> = {
   dataType: 2,
   event: 'refreshHomeSupervisions',
   line: entry => entry.queueId,
+  settle: entry =>
+    change('lineOff_supervision', old =>
+      old.filter(({ supervisionId }) => supervisionId !== entry.supervisionId),
+    ),
   async prepare(entry, keep) {
     const attachmentId = await uploader('LEAD_SUPER', keep)(entry.imageList)
     if (!attachmentId.success) return attachmentId

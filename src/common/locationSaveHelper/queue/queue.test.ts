@@ -400,3 +400,32 @@ it('tells of a record whose photo the phone has lost', async () => {
   await app.queue.runQueue('inspection')
   expect(app.queue.waiting('inspection')[0]?.refused).toBe('手机上已找不到该文件，无法上传')
 })
+
+it('offers neither what waits nor what has arrived, but what was given up', async () => {
+  const app = await startApp()
+  const { cachedWork } = await import('../offlineWork')
+  server.plans.set('a', [])
+  await app.storage.write('lineOff_Plans', [{ id: 'a', state: 'NOT_STARTED' }])
+  await app.storage.write('lineOff_Dutys', [{ id: 'duty' }])
+  await app.storage.write('lineOff_supervision', [{ supervisionId: 'visit' }])
+  const offered = () => cachedWork().map(({ record }) => record.state ?? record.id ?? record.supervisionId)
+  const inspection = { ...inspectionAt('1'), sourceIndex: 0, inspectionDataId: 'duty' }
+  const visit = { supervisionId: 'visit', info: {}, imageList: [], violationList: [] }
+
+  for (const stage of [0, 1] as const) await app.queue.enqueue('stage', stageOf('a', stage))
+  await app.queue.enqueue('inspection', inspection)
+  await app.queue.enqueue('supervision', visit)
+  expect(offered()).toEqual(['FINISHED'])
+
+  const names: QueueName[] = ['stage', 'inspection', 'supervision']
+  for (const name of names) await app.queue.dropQueued(name, app.queue.waiting(name)[0]!.queueId)
+  expect(offered()).toEqual(['NOT_STARTED', 'duty', 'visit'])
+
+  // The second stage still waits, and follows the first one.
+  await app.queue.enqueue('stage', stageOf('a', 0))
+  await app.queue.enqueue('inspection', inspection)
+  await app.queue.enqueue('supervision', visit)
+  for (const name of names) await app.queue.runQueue(name)
+  expect(names.flatMap(name => app.queue.waiting(name))).toEqual([])
+  expect(offered()).toEqual(['FINISHED'])
+})
