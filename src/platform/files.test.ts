@@ -6,14 +6,22 @@ let killed = false
 interface Place {
   path: string
 }
-const found = (path: string) => disk.get(path) ?? Promise.reject(new Error('no such file'))
-vi.mock('@capacitor/core', () => ({ Capacitor: { isNativePlatform: () => true } }))
+const failure = (code: string) => Promise.reject(Object.assign(new Error('failed'), { code }))
+const found = (path: string) => disk.get(path) ?? failure('OS-PLUG-FILE-0008')
+vi.mock('@capacitor/core', () => ({
+  Capacitor: { isNativePlatform: () => true, getPlatform: () => 'android' },
+}))
 vi.mock('@capacitor/filesystem', () => ({
   Directory: {},
-  Encoding: {},
+  Encoding: { UTF8: 'utf8' },
   Filesystem: {
     writeFile: async ({ path, data }: Place & { data: string }) => void disk.set(path, data),
-    readFile: async ({ path }: Place) => ({ data: await found(path) }),
+    readFile: async ({ path, encoding }: Place & { encoding?: string }) => {
+      if (path === 'busy.json') return failure('OS-PLUG-FILE-0013')
+      if (path !== 'damaged.json') return { data: await found(path) }
+      return encoding ? failure('OS-PLUG-FILE-0013') : { data: btoa('{"a"\xff') }
+    },
+    mkdir: () => failure('OS-PLUG-FILE-0010'),
     deleteFile: async ({ path }: Place) => void disk.delete(path),
     readdir: async () => ({ files: [...disk.keys()].map(name => ({ name, type: 'file' })) }),
     rename: async ({ from, to }: { from: string; to: string }) => {
@@ -35,4 +43,10 @@ it('has the new text when a phone is killed while it replaces the old one', asyn
   expect(await readTextFile('a.json')).toBe('new')
   await removeTextFile('a.json')
   expect(await readTextFile('a.json')).toBeUndefined()
+})
+
+it('tells a file that is not there from one that can not be read now, and opens what is left of a damaged one', async () => {
+  expect(await readTextFile('missing.json')).toBeUndefined()
+  await expect(readTextFile('busy.json')).rejects.toThrow('failed')
+  expect(await readTextFile('damaged.json')).toBe('{"a"\ufffd')
 })

@@ -2,10 +2,11 @@ import { Capacitor } from '@capacitor/core'
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
 import * as browser from './browserFiles'
 import { now } from './clock'
-import { toBase64Text } from './encoding'
+import { fromBase64, toBase64Text } from './encoding'
 
-// Everything lies in the app's own data folder: phones clear a web view's storage and caches when space is short.
-const directory = Directory.Data
+// Everything lies in the app's own data folder: phones clear a web view's storage and caches when space is short. On an
+// iPhone it is the one that no backup takes to another phone, which could open nothing that is sealed.
+const directory = Capacitor.getPlatform() === 'ios' ? Directory.LibraryNoCloud : Directory.Data
 const phone = Capacitor.isNativePlatform()
 
 /** The new file is written beside the old one and then takes its place, which phones do in two steps. */
@@ -19,13 +20,17 @@ export async function writeTextFile(path: string, text: string): Promise<void> {
   await Filesystem.rename({ from: fresh(path), to: path, directory, toDirectory: directory })
 }
 
+/** Nothing when there is no such file. Any other trouble rejects: that isn't the same as nothing. */
 async function textOf(path: string): Promise<string | undefined> {
+  if (!phone) return (await browser.contentOf(path)) as string | undefined
+  const place = { path, directory }
   try {
-    const place = { path, directory, encoding: Encoding.UTF8 }
-    const content = phone ? (await Filesystem.readFile(place)).data : await browser.contentOf(path)
-    return content as string | undefined
-  } catch {
-    return undefined
+    return (await Filesystem.readFile({ ...place, encoding: Encoding.UTF8 })).data as string
+  } catch (error) {
+    if ((error as { code?: string }).code === 'OS-PLUG-FILE-0008') return undefined
+    // An iPhone refuses a damaged text, but not its bytes.
+    const { data } = await Filesystem.readFile(place)
+    return new TextDecoder().decode(fromBase64(data as string))
   }
 }
 
@@ -43,20 +48,19 @@ export async function removeTextFile(path: string): Promise<void> {
   await removeAnyFile(path)
 }
 
-/** A phone has no folder before its first file. A browser that can't answer rejects: that isn't the same as nothing. */
+/** Rejects when they can't be told: that isn't the same as none. */
 async function namesIn(folder: string): Promise<string[]> {
   if (!phone) return browser.namesIn(folder)
-  try {
-    const { files } = await Filesystem.readdir({ path: folder, directory })
-    const names = files.filter(file => file.type === 'file').map(file => file.name.replace(/\.new$/, ''))
-    return [...new Set(names)]
-  } catch {
-    return []
-  }
+  const place = { path: folder, directory }
+  // There is none before its first file, and one that is there is not made again.
+  await Filesystem.mkdir({ ...place, recursive: true }).catch(() => undefined)
+  const { files } = await Filesystem.readdir(place)
+  const names = files.filter(file => file.type === 'file').map(file => file.name.replace(/\.new$/, ''))
+  return [...new Set(names)]
 }
 export const listTextFiles = namesIn
 
-/** All texts of a folder by name. One that can't be read has none. */
+/** All texts of a folder by name. */
 export async function readTextFiles(folder: string): Promise<Map<string, string | undefined>> {
   if (!phone) return browser.textsIn(folder)
   const read = async (name: string) => [name, await readTextFile(`${folder}/${name}`)] as const
@@ -64,12 +68,16 @@ export async function readTextFiles(folder: string): Promise<Map<string, string 
 }
 
 const mediaFolder = 'media'
-const mediaPath = (filePath: string) => `${mediaFolder}/${filePath.replace(/[^\w.-]/g, '_')}`
+const inLatin = (name: string) => name.replace(/[^\w.-]/g, '_')
+const mediaPath = (filePath: string) => `${mediaFolder}/${inLatin(filePath)}`
+
+/** As plug-ins take it that want no address. */
+const pathOf = (uri: string) => decodeURIComponent(uri.replace(/^file:\/\//, ''))
 
 /** Where on the phone kept files lie, for plug-ins that save there themselves. */
 export async function mediaFolderPath(): Promise<string> {
   const { uri } = await Filesystem.getUri({ path: mediaFolder, directory })
-  return decodeURIComponent(uri.replace(/^file:\/\//, ''))
+  return pathOf(uri)
 }
 
 const kinds: Record<string, string> = {
@@ -109,7 +117,8 @@ export async function readFile(filePath: string): Promise<Blob | undefined> {
     const uri = await fileUri(filePath)
     if (uri) {
       const answer = await fetch(Capacitor.convertFileSrc(uri))
-      return answer.ok ? await answer.blob() : undefined
+      // An iPhone gives films and sounds without any status.
+      return answer.ok || !answer.status ? await answer.blob() : undefined
     }
     const content = await browser.contentOf(mediaPath(filePath))
     return content instanceof Blob
@@ -156,26 +165,34 @@ function openInBrowser(content: Blob, fileName: string): void {
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
 }
 
-/**
- * Hands a file to an app of the phone that shows or keeps it; a browser opens a tab, or saves what it can't show. A name
- * without an ending gets that of its kind.
- */
-export async function openContent(content: Blob, name: string): Promise<boolean> {
-  const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
-  const fileName = (/\.\w+$/.test(name) ? name : `${name}.${extension}`).replace(/[\\/:*?"<>|]/g, '_')
-  if (!phone) {
-    openInBrowser(content, fileName)
-    return true
-  }
-  const place = { path: fileName, directory: Directory.Cache }
+/** An app of the phone shows it; where none can, the user chooses one that keeps it. */
+async function openOnPhone(content: Blob, fileName: string): Promise<boolean> {
+  // Android knows a file's kind only by a name in Latin letters.
+  const path = Capacitor.getPlatform() === 'android' ? inLatin(fileName) : fileName
+  const place = { path, directory: Directory.Cache }
   try {
     await Filesystem.writeFile({ ...place, data: await toBase64Text(content) })
     const { uri } = await Filesystem.getUri(place)
+    const { FileViewer } = await import('@capacitor/file-viewer')
+    const shown = await FileViewer.openDocumentFromLocalPath({ path: pathOf(uri) }).then(
+      () => true,
+      () => false,
+    )
+    if (shown) return true
     const { Share } = await import('@capacitor/share')
-    await Share.share({ title: name, files: [uri] })
+    await Share.share({ title: fileName, files: [uri] })
     return true
   } catch (error) {
     // Who leaves the list of apps again has seen it open.
     return (error as Error).message === 'Share canceled'
   }
+}
+
+/** Shows a file, or saves what can't be shown. A name without an ending gets that of its kind. */
+export async function openContent(content: Blob, name: string): Promise<boolean> {
+  const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
+  const fileName = (/\.\w+$/.test(name) ? name : `${name}.${extension}`).replace(/[\\/:*?"<>|]/g, '_')
+  if (phone) return openOnPhone(content, fileName)
+  openInBrowser(content, fileName)
+  return true
 }

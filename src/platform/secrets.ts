@@ -30,12 +30,19 @@ async function browserKey(): Promise<CryptoKey> {
   }
 }
 
+const path = (name: string) => `secrets/${name}`
+class LockedError extends Error {}
+
 /** The key store takes short texts: longer ones are sealed under a key that lies there. */
 async function phoneKey(): Promise<CryptoKey> {
   const { SecureStorage } = await keyStore()
   const kept = await SecureStorage.getItem('sealingKey')
+  const wasMade = !!(await readTextFile(path('wasMade')))
+  // As long as an iPhone is locked, its key store looks empty. A new key would open nothing that is sealed.
+  if (!kept && wasMade && Capacitor.getPlatform() === 'ios') throw new LockedError('The key store is locked')
   const bytes = kept ? fromBase64(kept as string) : crypto.getRandomValues(new Uint8Array(32))
   if (!kept) await SecureStorage.setItem('sealingKey', toBase64(bytes))
+  if (!wasMade) await writeTextFile(path('wasMade'), 'true')
   return crypto.subtle.importKey('raw', bytes as BufferSource, 'AES-GCM', false, ['encrypt', 'decrypt'])
 }
 
@@ -66,23 +73,31 @@ export async function unseal(text: string): Promise<string | undefined> {
   }
 }
 
-const path = (name: string) => `secrets/${name}`
-
 export async function writeSecret(name: string, text: string): Promise<void> {
   if (phone) await (await keyStore()).SecureStorage.setItem(name, text)
   else await writeTextFile(path(name), await seal(text))
 }
 
-const openSecret = async (name: string): Promise<string | undefined> =>
-  phone
-    ? (((await (await keyStore()).SecureStorage.getItem(name)) as string | null) ?? undefined)
-    : unseal((await readTextFile(path(name))) ?? '')
+async function openSecret(name: string): Promise<string | undefined> {
+  if (!phone) return unseal((await readTextFile(path(name))) ?? '')
+  const { SecureStorage } = await keyStore()
+  const text = (await SecureStorage.getItem(name)) as string | null
+  // Rejects when the phone is locked.
+  if (text === null) await getKey()
+  return text ?? undefined
+}
 
-/** A key store that is busy at the start must not sign anybody out: without a network they can't get in again. */
+/**
+ * A key store that is busy at the start must not sign anybody out: without a network they can't get in again. Rejects as
+ * long as the phone is locked.
+ */
 export const readSecret = (name: string): Promise<string | undefined> =>
   openSecret(name)
     .catch(() => pause(500).then(() => openSecret(name)))
-    .catch(() => undefined)
+    .catch((error: unknown) => {
+      if (error instanceof LockedError) throw error
+      return undefined
+    })
 
 export async function removeSecret(name: string): Promise<void> {
   if (phone) await (await keyStore()).SecureStorage.removeItem(name)
