@@ -30,7 +30,7 @@ const ways: Record<string, Way[]> = {
     [`${tools} > 申领单`, `${wmq}/claimForm/claimForm`],
     [`${tools} > 待出库送检单`, `${wmq}/applianceStatistics/report3-7`],
     [`${tools} > 待入库送检单`, `${wmq}/applianceStatistics/report3-8`],
-    [`${tools} > 首页`, `${inStores}/listMan/listMan`],
+    [`${tools} > 安器具总览`, `${inStores}/listMan/listMan`],
     [`${tools} > 试验监控`, `${inStores}/taskPaln/taskPaln`],
     [`${tools} > 安器具监控`, `${inStores}/aqjAllocate/aqjAllocate`],
     [`${tools} > 质量寿命监控`, `${inStores}/productAnalysis/newProduct`],
@@ -106,7 +106,7 @@ it('work that cannot wait is done from the home tab on, by tapping', async () =>
   await newcomer.sees('操作成功')
 
   const province = await signedIn('province')
-  await walk(province, `${tools} > 首页 > 在库`)
+  await walk(province, `${tools} > 安器具总览 > 在库`)
   await province.page.locator('tbody button.figure:not(.none)').locator('visible=true').first().click()
   await province.at(`${inStores}/applianceStatistics/applianceTotal/applianceInfo`)
 })
