@@ -15,7 +15,7 @@ const hasUnit = (user: ToolServerUser) =>
   user.isProvince || user.isCompany || user.isCityUser || user.isDepartment || user.isGroup
 
 /** What the tool home leads to. */
-export const tiles: Record<string, Tile[]> = {
+const tiles: Record<string, Tile[]> = {
   试验管理: [
     {
       text: '新品入库',
@@ -61,6 +61,13 @@ export const tiles: Record<string, Tile[]> = {
     { text: '智能库房', image: 'cbszr', opens: 'pages/into/wareInfo/intelligent-warehouse' },
   ],
 }
+
+/** The groups of tiles that a person sees; flags that the record lacks are not set. */
+export const tilesFor = (user: ToolServerUser): { title: string; tiles: Tile[] }[] =>
+  Object.entries(tiles).map(([title, all]) => ({
+    title,
+    tiles: all.filter(({ when }) => !when || when(user)),
+  }))
 
 /** How much waits behind a tile; nothing where nobody could tell. */
 export async function countOf({ counts }: Tile, user: ToolServerUser): Promise<string> {
