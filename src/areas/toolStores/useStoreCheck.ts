@@ -33,6 +33,18 @@ export const getStore = async (id: string) => {
   return reply.success ? { ...reply, data: reply.data.rows[0] } : reply
 }
 
+/**
+ * Where the phone is, in the system of the store's place: that of maps. Places that were saved earlier are in the
+ * phone's own, some 500 m beside it, and nobody can collect them anew: the nearer of the two counts.
+ */
+export function placeNear(fix: { longitude: number; latitude: number }, [x = 0, y = 0]: number[]) {
+  const metres = ([longitude, latitude]: readonly [number, number]) => distance(latitude, longitude, y, x)
+  const onMap = toGcj02(wgs84(fix.longitude, fix.latitude))
+  const asTold = [fix.longitude, fix.latitude] as const
+  const place = metres(asTold) < metres(onMap) ? asTold : onMap
+  return { place, metres: metres(place) }
+}
+
 /** Proves by its code and the phone's place that somebody stands at a store of these tools. */
 export function useStoreCheck(storeIds: () => CodeLike[]) {
   const page = usePage()
@@ -49,16 +61,15 @@ export function useStoreCheck(storeIds: () => CodeLike[]) {
     const store = reply.data
     if (!store) return tell('该二维码非库房二维码')
     if (!storeIds().some(id => same(id, store.id))) return tell('待归库器具不属于该库房，请重新确认')
-    const [longitude, latitude] = (store.location ?? '').split(',').map(Number)
-    if (!longitude || !latitude || !Number(store.range)) return tell('该库房未采集位置，无法定点归库')
+    const location = (store.location ?? '').split(',').map(Number)
+    if (!location[0] || !location[1] || !Number(store.range)) return tell('该库房未采集位置，无法定点归库')
     if (!fix) {
       at.value = undefined
       return tell('定位失败，请打开定位服务后重试')
     }
 
-    // Phones tell another system than maps do: some 500 m lie between them.
-    const [x, y] = toGcj02(wgs84(fix.longitude, fix.latitude))
-    const isNear = distance(y, x, latitude, longitude) <= Number(store.range)
+    const { place, metres } = placeNear(fix, location)
+    const isNear = metres <= Number(store.range)
     at.value = isNear ? { store, place: `${fix.latitude},${fix.longitude}` } : undefined
     const content = isNear ? '定位成功' : '定位失败'
     if (await ask({ title: '提示', content, confirmText: '查看' }))
@@ -66,7 +77,7 @@ export function useStoreCheck(storeIds: () => CodeLike[]) {
         id: code,
         status: isNear ? 0 : 1,
         location: codeText(store.location),
-        place: `${x},${y}`,
+        place: place.join(),
       })
   }
   return { at, check }
