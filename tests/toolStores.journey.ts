@@ -151,6 +151,12 @@ it('a third grounding wire leaves the store only with a reason, whatever else is
   await page.getByRole('dialog', { name: '接地线器具多领用说明' }).getByText('取消').click()
   await scan(phone, '扫码', gloves)
   await phone.sees('共4件')
+  // The code of a wrong ticket, which needs no tools.
+  await scan(phone, '扫码', '云低票2026-12-0117')
+  const question = page.getByRole('alertdialog').filter({ hasText: '工作票未绑定对应器具' })
+  await question.getByRole('button', { name: '取消' }).click()
+  await phone.sees('云配一票2026-12-0031')
+  await phone.sees('共4件')
 
   // The server says no once: everything is still there, the reason too.
   await switchSandbox({ fail: { path: '/work/ticket/get', status: 500, times: 1 } })

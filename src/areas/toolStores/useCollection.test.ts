@@ -44,6 +44,17 @@ it('scanned tools belong to the ticket that was scanned last, also after the app
   expect((await opened('T-2')).ids()).toEqual(['wire', 'glove'])
 })
 
+it('after the code of a wrong ticket each ticket has its own tools again', async () => {
+  await (await opened('T-2')).scan('glove', 'T-2')
+  const page = await opened('T-1')
+  await page.scan('wire', 'T-2')
+  expect(await page.sheet.moveBack()).toBe(true)
+  expect([page.sheet.ticket, page.ids()]).toEqual(['T-1', ['wire']])
+  expect(await page.sheet.moveBack()).toBe(false)
+  expect((await opened('T-1')).ids()).toEqual(['wire'])
+  expect((await opened('T-2')).ids()).toEqual(['glove'])
+})
+
 it('a tool that somebody else has taken meanwhile keeps back none of the others', async () => {
   const { sheet, ids, scan } = await opened('T-1')
   await scan('glove', 'wire')

@@ -21,16 +21,24 @@ export function useCollection(step: string, start?: string) {
   const form = useForm<{ tools: StoreTool[] }>(async () => done({ tools: [] }), { draft })
   const tools = computed(() => form.data?.tools ?? [])
 
+  const has = (list: StoreTool[], { id }: StoreTool) => list.some(tool => same(tool.id, id))
+  const keep = (list: StoreTool[]) =>
+    list.length ? keepDraft(draft(), { tools: list }, { tools: [] }) : dropDraft(draft())
+  /** The ticket before the last one that was scanned, and what was there for that one already. */
+  let former: { number?: string; begun: StoreTool[]; added: StoreTool[] } | undefined
+
   async function moveTo(number: string) {
-    const former = draft()
+    const [left, name] = [ticket.value, draft()]
     ticket.value = number
-    if (draft() === former) return
+    if (draft() === name) return
     // Some may have been scanned for it before.
     const begun = draftOf<{ tools?: StoreTool[] }>(draft())?.tools ?? []
-    tools.value.push(...begun.filter(({ id }) => !tools.value.some(tool => same(tool.id, id))))
+    const added = begun.filter(tool => !has(tools.value, tool))
+    former = { number: left, begun, added }
+    tools.value.push(...added)
     if (begun.length) toast('已恢复上次未提交的内容')
-    if (tools.value.length) await keepDraft(draft(), { tools: tools.value }, { tools: [] })
-    await dropDraft(former)
+    await keep(tools.value)
+    await dropDraft(name)
   }
 
   const add = useAction((text: string) => ({
@@ -39,7 +47,7 @@ export function useCollection(step: string, start?: string) {
     then: async reply => {
       const [found] = reply?.data ?? []
       if (!found) return tell('未匹配到对应的器具')
-      if (tools.value.some(({ id }) => same(id, found.id))) return tell('该器具已在列表中')
+      if (has(tools.value, found)) return tell('该器具已在列表中')
       tools.value.push(found)
     },
     refused: ({ message }) => tell(message || '加载失败'),
@@ -61,6 +69,17 @@ export function useCollection(step: string, start?: string) {
       if (number) return moveTo(number)
       if (tools.value.some(tool => isListed(tool, text))) return tell('该器具已在列表中')
       return add(text)
+    },
+    /** The scanned ticket was the wrong one: each has its own tools again. Says whether there is a former one. */
+    async moveBack(): Promise<boolean> {
+      if (!former) return false
+      const { number, begun, added } = former
+      former = undefined
+      await keep(begun)
+      ticket.value = number
+      form.data!.tools = tools.value.filter(tool => !has(added, tool))
+      await keep(tools.value)
+      return true
     },
     /** Some are out already. */
     drop,
