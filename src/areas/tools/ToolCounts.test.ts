@@ -7,6 +7,7 @@ const rows = [
   { orgId: 'D1', orgName: '配电运检部', subNum: 3 },
   { orgId: 'T1', orgName: '配电一班' },
   { orgId: 'T2', orgName: '配电二班', subNum: 0 },
+  { orgId: 'S1', orgName: '配电运检部', subNum: 0 },
 ]
 vi.mock('@/common/into/wmqApi', () => ({ wmqRequest: { get: async () => done(rows) } }))
 vi.mock('@/platform/pages', () => ({ usePage: () => ({ query: { orgId: 'D1' } }) }))
@@ -34,5 +35,7 @@ it('a unit below another leads on, unless it says that nothing lies below it', a
   expect(data.map(({ name, leaf }) => [name, leaf])).toEqual([
     ['配电一班', false],
     ['配电二班', true],
+    // A store that is called like its unit.
+    ['配电运检部', true],
   ])
 })
