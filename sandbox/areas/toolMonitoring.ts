@@ -71,7 +71,7 @@ get('select/spec/list', ({ query }) =>
   (toolTypes.find(({ id }) => id === query.categoryId)?.specs ?? []).map(({ id, spec }) => option(id, spec)),
 )
 get('select/manufacturer/list', () => makers.map(({ id, name }) => option(id, name)))
-get('select/listReason', () => scrapReasons.map(scrapReason => ({ scrapReason })))
+get('select/listReason', () => [...scrapReasons, undefined].map(scrapReason => ({ scrapReason })))
 get('experiment/facility/status', () => Object.values(watchedStates).map(FCSTATUS => ({ FCSTATUS })))
 get('facility/abnormal/monitor/infoList', () => ({ data: faultKinds.map(TYPENAME => ({ TYPENAME })) }))
 

@@ -259,7 +259,11 @@ const heldTypes = (call: Call) => {
     }))
 }
 wmq('GET', 'need/getHaveCategoryDataList', heldTypes)
-wmq('GET', 'need/detail/preNum', ({ world, query }) => sparesOf(world, query.expCenterId, query).length)
+wmq(
+  'GET',
+  'need/detail/preNum',
+  ({ world, query }) => sparesOf(world, query.expCenterId, query).length || undefined,
+)
 wmq('GET', 'applianceSpec/listByCategoryId', ({ query }) =>
   paged(toolTypes.find(({ id }) => id === query.categoryId)?.specs ?? [], query),
 )

@@ -220,12 +220,14 @@ into('GET', 'home/app/manufacturer/top/*', (call, person) => ({
     return { manufacturerId, manufacturerName: name, allCount: seen(call, person, asked).length }
   }),
 }))
-into('GET', 'home/app/scrap/statistics/*', (call, person) => ({
-  data: scrapReasons.map(reason => {
-    const asked = { ...scrapped, reason, categoryId: call.query.categoryPid }
-    return { reason, allCount: seen(call, person, asked).length }
-  }),
-}))
+into('GET', 'home/app/scrap/statistics/*', (call, person) => {
+  const tools = seen(call, person, { ...scrapped, categoryId: call.query.categoryPid })
+  const rows = [...scrapReasons, undefined].map(reason => ({
+    reason,
+    allCount: tools.filter(tool => tool.reason === reason).length,
+  }))
+  return { data: rows.filter(({ reason, allCount }) => reason || allCount) }
+})
 
 /** What the home tells of all this: thirteen rows, known by their places alone. */
 into('GET', 'home/app/statistics/*', (call, person) => {

@@ -57,7 +57,8 @@ export const scrappedOf = (world: World): Tool[] =>
         id: `0139${String(at + 1).padStart(11, '0')}`,
         code: `E2009${String(at + 1).padStart(17, '0')}`,
         given: 9,
-        reason: scrapReasons[(at % 7) % scrapReasons.length],
+        // Nobody wrote down why the first one was scrapped.
+        reason: at ? scrapReasons[(at % 7) % scrapReasons.length] : undefined,
       })),
   )
 
