@@ -77,9 +77,12 @@ it('two grounding wires are drawn for a ticket, hang on the line, and come back'
   await pole().getByText('已拆除').waitFor()
 
   await phone.tap('归还')
+  await switchSandbox({ fail: { path: '/pagePlace', status: 500, times: 1 } })
   await card(phone, order!.collectNumber).click()
   await phone.at(detail)
+  await phone.sees('2组接地线未核对是否已拆除')
   await scan(phone, '扫码', wires[0])
+  await accept(phone, '请确认线路上已拆除，再归还')
   await card(phone, wires[0]).getByText('已归还').waitFor()
   await phone.tap('确认归还入库')
   await accept(phone, '还有1件器具未归还！')

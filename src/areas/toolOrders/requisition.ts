@@ -93,6 +93,8 @@ export const lineHead = (isOut: boolean, hanging: Record<string, string>): CardH
     return isOut ? { text: '未归还', tone: 'warn' } : undefined
   },
 })
+/** Its rods are no wires. */
+export const isWire = ({ categoryName = '' }: CollectToolLine): boolean => categoryName.endsWith('接地线')
 export const lineFields: Field<CollectToolLine>[] = [{ label: '器具ID', key: 'applianceId' }]
 
 const path = '/wmq/api/collectNumberMain'

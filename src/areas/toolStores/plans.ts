@@ -2,8 +2,9 @@ import { toolServer } from '@/common/into/api'
 import { done, together, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import type { PageHandle } from '@/platform/pages'
-import { busy, sheet } from '@/platform/ui'
+import { busy, clearToast, sheet } from '@/platform/ui'
 import type { StoreTool } from './rows'
+import { tell } from './useStep'
 
 /** The lines of a day's plan: 0 waits for its tool, 1 is out, 2 is back. */
 export async function getPlanLines(planId: string, state: 0 | 1 | 2): Promise<Result<StoreTool[]>> {
@@ -25,7 +26,10 @@ export const planOf = ({ item }: Record<string, string | undefined>): string => 
 /** Where a day's tools are by now decides which page is the next one for them. */
 export async function openPlanTools(page: PageHandle, item: string): Promise<void> {
   const reply = await busy('加载中...', () => together(getPlanLines(item, 0), getPlanLines(item, 1)))
-  if (!reply.success) return
+  if (!reply.success) {
+    clearToast()
+    return void tell(['工器具加载失败', reply.message].filter(Boolean).join('：'))
+  }
   const [waiting, out] = reply.data
   const steps = [
     ...(waiting.length
