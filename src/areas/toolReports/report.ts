@@ -77,7 +77,7 @@ const measured: Record<string, PrintedRow[]> = {
     '启动电压(kV)': 'startVoltage',
   }),
   F: rows({ ...volts, '时间(min)': 'time', '泄漏电流(左)': 'reveal', '泄漏电流(右)': 'reveal1' }),
-  G: [[heading('(棒)', 2)], ...rows(rod)],
+  G: rows(rod),
 }
 
 /** One record with all that the card of a tool shows. */
@@ -99,6 +99,7 @@ function toolLines(tool: ReportToolRow, letter: string): PrintedLine[] {
   const record = tested(tool, letter)
   const card: PrintedRow[] = [
     [heading('器具ID:{applianceId}', 2)],
+    ...(letter === 'G' ? [[heading('(棒)', 2)]] : []),
     ...rows({ 库房名称: 'stationName', 器具类型: 'categoryName', 定置编号: 'serialNum' }),
     ...measured[letter]!,
     [heading('现象'), '{reason}'],
