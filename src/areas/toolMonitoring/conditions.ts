@@ -1,3 +1,4 @@
+import { codeText } from '@/common/code'
 import { toolServer } from '@/common/into/api'
 import { getIntervalDay, type DateRange } from '@/common/public/dates'
 import { done } from '@/common/result'
@@ -31,10 +32,11 @@ const offered = ({ label, key, path, asks = {}, below, word }: Offer): FilterFie
     )
     if (!reply.success) return reply
     const options = tableOf(reply.data).rows.map(row => ({
-      value: String(row[word ?? 'id']),
-      name: String(row[word ?? 'text']),
+      value: codeText(row[word ?? 'id']),
+      name: codeText(row[word ?? 'text']),
     }))
-    return done(options)
+    // Somebody may have scrapped a tool without a reason.
+    return done(options.filter(({ name }) => name))
   },
   linked: below && {
     keys: [],
@@ -106,6 +108,7 @@ export const watchPeriod: FilterField[] = [
     label: '开始时间',
     key: 'startTime',
     before: '从',
+    always: true,
     limits: ({ endTime }) => ({ until: endTime || getIntervalDay(0) }),
   },
   {
@@ -113,6 +116,7 @@ export const watchPeriod: FilterField[] = [
     label: '结束时间',
     key: 'endTime',
     before: '到',
+    always: true,
     limits: ({ startTime }) => ({ from: startTime }),
   },
   {

@@ -59,7 +59,7 @@ export function useWatchPages() {
     /** The life of one tool, whose id stands where its list shows it. */
     history: (idKey: 'fcId' | 'facilityId' | 'FACILITYID') => (row: ToolRow) =>
       page.open('pages/into/aqjdetail/aqjdetail', {
-        aqjId: row[idKey],
+        aqjId: row[idKey] || row.fcId,
         fcSpec: row.fcSpec ?? row.FACILITYSPECNAME,
         fcType: row.fcType ?? row.FACILITYTYPENAME,
       }),

@@ -32,7 +32,7 @@ export interface StoreTool {
 }
 
 export const toolIdOf = ({ id, applianceId }: StoreTool): string => applianceId || id
-export const statusOf = ({ statusName, statusStr }: StoreTool): string => statusName || statusStr || ''
+export const statusOf = ({ statusName, statusStr }: StoreTool): string => statusName ?? statusStr ?? ''
 export const isAllotted = ({ isSubjoin }: StoreTool): boolean => same(isSubjoin, 0)
 export const isBack = ({ workStatus }: StoreTool): boolean => same(workStatus, 2)
 type Kind = Pick<StoreTool, 'categoryId' | 'specId'>

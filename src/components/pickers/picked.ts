@@ -19,6 +19,8 @@ export type PickedField = { label: string } &
         until?: string
         /** The first and the last day, where they depend on other values. */
         limits?: (values: Texts) => { from?: string; until?: string }
+        /** It can be another one, but not none. */
+        always?: boolean
         before?: string
       }
     /** One of a list, picked from a sheet. */
