@@ -28,7 +28,7 @@ const arrows = rooms.slice(1).map((room, index) => ({
 }))
 
 export default ts.config(
-  { ignores: ['dist', 'dist-phone', 'node_modules', '.sandbox', 'test-results'] },
+  { ignores: ['dist', 'dist-phone', 'android', 'ios', 'node_modules', '.sandbox', 'test-results'] },
   ...ts.configs.recommended,
   ...vue.configs['flat/essential'],
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },

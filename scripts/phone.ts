@@ -1,3 +1,4 @@
+import { readFileSync, writeFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 /** What a phone can't do without, where a browser asks the address that serves the app. */
@@ -23,6 +24,28 @@ export async function phoneFaults(system: string): Promise<string[]> {
   ]
 }
 
+/** Where each system reads which version it has before it, and its number, which grows with each package. */
+const versions: Record<string, { file: string; version: RegExp; build: RegExp }> = {
+  android: {
+    file: 'android/app/build.gradle',
+    version: /(?<=versionName ")[^"]*/g,
+    build: /(?<=versionCode )\d+/g,
+  },
+  ios: {
+    file: 'ios/App/App.xcodeproj/project.pbxproj',
+    version: /(?<=MARKETING_VERSION = )[^;]*/g,
+    build: /(?<=CURRENT_PROJECT_VERSION = )\d+/g,
+  },
+}
+
+async function writeVersion(system: string): Promise<void> {
+  const { settings } = await import('../src/settings.ts')
+  const { file, version, build } = versions[system]!
+  const known = readFileSync(file, 'utf8')
+  const told = known.replace(version, settings.version).replace(build, String(settings.buildNumber))
+  if (told !== known) writeFileSync(file, told)
+}
+
 /** On a phone the app comes from the phone itself, which answers what begins with "/" with the app's first page. */
 export const forPhone = (system: string): Plugin => ({
   name: 'for-phone',
@@ -34,4 +57,5 @@ export const forPhone = (system: string): Plugin => ({
     error.stack = error.message
     throw error
   },
+  closeBundle: () => writeVersion(system),
 })

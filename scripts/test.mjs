@@ -76,6 +76,7 @@ await Promise.all([
   check('types', 'vue-tsc', ['--noEmit']).then(count),
   check('lint', 'eslint', ['.', '--max-warnings', '0']).then(count),
   check('format', 'prettier', ['--check', '.']).then(count),
+  check('phone projects', 'tsx', ['scripts/phone-projects.ts']).then(count),
   outcomes('unit', []).then(tests => tests.forEach(({ passed }) => count(passed))),
   built.then(count),
 ])
