@@ -39,7 +39,7 @@ it('a decision whose answer got lost leaves no task behind', async () => {
   await phone.page.locator('article', { hasText: '违章申诉' }).waitFor({ state: 'detached' })
 })
 
-it('reading all messages clears the badge', async () => {
+it('reading all messages clears the badge, also when the answer is lost', async () => {
   await switchSandbox({ reset: true, unread: true })
   const phone = await signedIn('member')
   await phone.closeMessages()
@@ -47,6 +47,7 @@ it('reading all messages clears the badge', async () => {
   await expect.poll(() => bell.innerText()).toMatch(/[23]/)
   await bell.click()
   await phone.at('pages/comm/messages')
+  await switchSandbox({ loseAnswer: { path: '/commons-notify/messages/message?', times: 1 } })
   await phone.page.locator('[data-page="pages/comm/messages"] [data-button="allRead"]').click()
   await phone.page.getByText('未读', { exact: true }).first().waitFor({ state: 'detached' })
   await phone.page.goBack()

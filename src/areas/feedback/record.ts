@@ -9,6 +9,7 @@ import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { done, foundOf, type Result, type SentNote } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
+import { dial, getCallPhone } from '@/common/util/phone'
 import type { Field } from '@/components/card/fields'
 import { getRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
@@ -144,18 +145,35 @@ export const handle = (
     data,
   )
 
+interface Account {
+  id: string
+  name: string
+  ucUserId?: string
+}
+/** People who have an account. */
+async function getAccounts(query: Record<string, unknown>): Promise<Result<Required<Account>[]>> {
+  const reply = await get<{ items?: { person?: Account }[] } | null>(
+    '/quv-otp/extra/full_worker_persons/_query',
+    { ...query, page: 1, size: 500 },
+  )
+  const people = reply.success ? (reply.data?.items ?? []).map(({ person }) => person) : []
+  return reply.success ? done(people.filter(person => !!person?.ucUserId) as Required<Account>[]) : reply
+}
+
 /** Who can be given an item to answer. */
 export async function getAnswerers(groupId?: string): Promise<Result<{ name: string; value: string }[]>> {
-  const reply = await get<{ items?: { person?: { name: string; ucUserId?: string } }[] } | null>(
-    '/quv-otp/extra/full_worker_persons/_query',
-    { groupId, page: 1, size: 500, pools: 'WORKING' },
-  )
-  if (!reply.success) return reply
-  const people = (reply.data?.items ?? []).flatMap(({ person }) =>
-    person?.ucUserId ? [{ name: person.name, value: person.ucUserId }] : [],
-  )
-  return done(people)
+  const reply = await getAccounts({ groupId, pools: 'WORKING' })
+  return reply.success ? done(reply.data.map(({ name, ucUserId }) => ({ name, value: ucUserId }))) : reply
 }
+
+/** Calls who reported an item. The number may be hidden in part, and the item knows the account, not the person. */
+export const callSubmitter = ({ submitPhone = '', submitPerson, submitPersonId }: Feedback): Promise<void> =>
+  dial(async () => {
+    if (/^\+?[\d -]{5,}$/.test(submitPhone)) return submitPhone
+    const named = await getAccounts({ name: submitPerson })
+    const person = named.success && named.data.find(({ ucUserId }) => same(ucUserId, submitPersonId))
+    return person ? getCallPhone(person.id) : undefined
+  })
 
 /** A stored answer as it can be written on: each paragraph is a line. */
 export const linesOf = (html = ''): string =>

@@ -22,7 +22,15 @@ const choice = (label: string, key: string, texts: string, preset = ''): [Filter
   })
   const isOne = key === 'distanceNum'
   return [
-    { kind: 'choice', label, key, several: !isOne, always: isOne, choices: () => choices },
+    {
+      kind: 'choice',
+      label,
+      key,
+      several: !isOne,
+      always: isOne,
+      ...(isOne && { preset: () => preset }),
+      choices: () => choices,
+    },
     { [key]: preset || choices.map(({ value }) => value).join() },
   ]
 }

@@ -37,6 +37,20 @@ export const startValues = (): FilterValues => ({
 const text = (label: string, key: string): FilterField => ({ kind: 'text', label, key })
 const name = text('人员姓名', 'name')
 const account = text('帐号', 'userAccount')
+const level: FilterField = {
+  kind: 'choice',
+  label: '',
+  key: 'level',
+  choices: levels,
+  preset: () => me()?.unitId ?? '',
+  linked: {
+    keys: ['organizationId', 'organizationName'],
+    change: ({ level = '' }) => ({
+      organizationId: level,
+      organizationName: levels().find(({ value }) => value === level)?.organisation ?? '',
+    }),
+  },
+}
 
 export const mainConditions: FilterField[] = [
   name,
@@ -49,19 +63,7 @@ export const mainConditions: FilterField[] = [
     ask: { root: true },
     linked: { keys: ['level'], change: ({ organizationId = '' }) => ({ level: organizationId }) },
   },
-  {
-    kind: 'choice',
-    label: '',
-    key: 'level',
-    choices: levels,
-    linked: {
-      keys: ['organizationId', 'organizationName'],
-      change: ({ level = '' }) => ({
-        organizationId: level,
-        organizationName: levels().find(({ value }) => value === level)?.organisation ?? '',
-      }),
-    },
-  },
+  level,
   codes('人员性质', 'character', 'MainPersonClassification'),
   codes('专业', 'speciality', 'Speciality'),
   codes('三种人身份', 'tctpTitle', 'PersonTctpTitle'),
@@ -90,6 +92,8 @@ export const outsideConditions: FilterField[] = [
       { name: '是', value: 'true' },
     ],
   },
+  // Where somebody looks holds here too: a reset brings it back from here as well.
+  { ...level, when: () => false },
 ]
 
 const pick = (values: FilterValues, keys: string) =>

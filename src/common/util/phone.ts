@@ -11,9 +11,11 @@ export async function getCallPhone(personId: string): Promise<string | undefined
   return (sealed.success && rsaDecryptWithKey(sealed.data, settings.keys.phonePrivate)) || undefined
 }
 
-export async function dailPersonPhone(personId: string): Promise<void> {
+/** Calls the number that is found, for those who may. */
+export async function dial(find: () => Promise<string | undefined>): Promise<void> {
   if (!havePower('PHONE:VIEW')) return toast('当前用户无拨打电话权限')
-  const phone = await getCallPhone(personId)
+  const phone = await find()
   if (phone) call(phone)
   else toast('未获取到电话号码')
 }
+export const dailPersonPhone = (personId: string): Promise<void> => dial(() => getCallPhone(personId))

@@ -30,6 +30,17 @@ it('resets its own keys, days to today, but for the organisation, and leaves the
   })
 })
 
+it('chooses everything again where a choice always stands, though the page began with less', () => {
+  const start = { directorQueryIndex: '1', directorId: 'me', directorName: '甲', produceDeviceMode: '2' }
+  expect(resetFields([filterFields.mine, filterFields.produceDevice], start, start)).toEqual({
+    directorQueryIndex: '0',
+    directorId: '',
+    directorName: '',
+    personIdApp: '',
+    produceDeviceMode: '0',
+  })
+})
+
 it('keeps the organisation of a figure', () => {
   const start = { ROOT_GROUP_ID: 'g', ROOT_GROUP_NAME: '甲' }
   const unit = { kind: 'organisation', label: '', key: 'ROOT_GROUP_ID', nameKey: 'ROOT_GROUP_NAME' } as const

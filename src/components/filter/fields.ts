@@ -28,6 +28,8 @@ export type FilterField = Base &
         several?: boolean
         /** One of them stays chosen. */
         always?: boolean
+        /** What a reset chooses again. Without it that is the first one where one stays chosen, else none. */
+        preset?: () => string
       }
     /** "true" or empty. */
     | { kind: 'check'; key: string }
@@ -54,10 +56,11 @@ export const codes = (label: string, key: string, name: string, several = true):
   choices: () => dictionary(name),
 })
 /** Choices that never change: `pairs('是=1 否=0')`. */
-export const fixed = (label: string, key: string, choices: Choice[]): FilterField => ({
+export const fixed = (label: string, key: string, choices: Choice[], preset = ''): FilterField => ({
   kind: 'choice',
   label,
   key,
+  preset: () => preset,
   choices: () => choices,
 })
 export const pairs = (text: string): Choice[] =>
@@ -129,9 +132,10 @@ export const filterFields = {
     pairs(
       '全部=0 需要装设=17 应领用=1 未领用=2 部分领用=3 全部领用=4 应装设=5 未装设=6 部分装设=7 全部装设=8 应拆除=9 未拆除=10 部分拆除=11 全部拆除=12 应归还=13 未归还=14 部分归还=15 全部归还=16',
     ),
+    '0',
   ),
-  produceDevice: fixed('生产设备信息定位', 'produceDeviceMode', pairs('全部=0 有=1 无=2')),
-  highRisk: fixed('高风险工序', 'hightRiskMode', pairs('全部=0 是=1 否=2')),
+  produceDevice: fixed('生产设备信息定位', 'produceDeviceMode', pairs('全部=0 有=1 无=2'), '0'),
+  highRisk: fixed('高风险工序', 'hightRiskMode', pairs('全部=0 是=1 否=2'), '0'),
   deviceSet: fixed(
     '终端配置',
     'deviceSetMode',
@@ -171,30 +175,28 @@ export const handedOver = (start: FilterValues, searched: FilterValues, now: Fil
 /** Where somebody looks does not change with what they look for. */
 const lasting = ['groupId', 'groupName', 'ROOT_GROUP_ID', 'ROOT_GROUP_NAME']
 
-const isAlways = (field: FilterField) => field.kind === 'choice' && field.always
-/** Pages that begin with a day need one. */
-const afterReset = (field: FilterField, begun = ''): string => {
-  if (isAlways(field)) return begun
-  return field.kind === 'range' || field.kind === 'date' ? getIntervalDay(0).slice(0, begun.length) : ''
+/** What a field stands to after a reset. Pages that begin with a day need one. */
+function afterReset(field: FilterField, values: FilterValues, start: FilterValues): FilterValues {
+  const isDay = field.kind === 'range' || field.kind === 'date'
+  const empty = Object.fromEntries(
+    keysOf(field)
+      .filter(key => !lasting.includes(key))
+      .map(key => [key, isDay ? getIntervalDay(0).slice(0, start[key]?.length ?? 0) : '']),
+  )
+  if (field.kind !== 'choice') return empty
+  const preset = field.preset?.() ?? (field.always ? (field.choices(values)[0]?.value ?? '') : '')
+  const chosen = { ...empty, [field.key]: preset }
+  return preset ? { ...chosen, ...field.linked?.change({ ...values, ...chosen }, {}) } : chosen
 }
 
 /**
- * Empties the drawer's own conditions, also those that the page was opened with; days become today's. The organisation
- * stays the chosen one.
+ * Empties the drawer's own conditions, also those that the page was opened with; days become today's, and what always
+ * has a choice gets its first one back. The organisation stays the chosen one.
  */
-export const resetFields = (
-  fields: FilterField[],
-  values: FilterValues,
-  start: FilterValues,
-): FilterValues => ({
-  ...values,
-  ...Object.fromEntries(
-    fields
-      .flatMap(field => (field.kind === 'more' ? field.fields : [field]))
-      .flatMap(field => keysOf(field).map(key => [key, afterReset(field, start[key])] as const))
-      .filter(([key]) => !lasting.includes(key)),
-  ),
-})
+export const resetFields = (fields: FilterField[], values: FilterValues, start: FilterValues): FilterValues =>
+  fields
+    .flatMap(field => (field.kind === 'more' ? field.fields : [field]))
+    .reduce((reset, field) => ({ ...reset, ...afterReset(field, reset, start) }), values)
 
 /** How a condition travels: under another name, or as something computed; false leaves it out. */
 export type QueryRule = string | false | ((value: string, values: FilterValues) => unknown)
