@@ -6,7 +6,8 @@ import type { PlanEditor } from './usePlanForm'
 
 /** What kind of work a plan is. Each choice decides what there is to choose from below it. */
 export function kindFields({ plan, director, isFixedKind, choose }: PlanEditor): FormField<PlanData>[] {
-  /** A repair offers only its own kind. */
+  /** A repair offers only its own kind, whatever its director is qualified for. */
+  const who = () => (isFixedKind.value ? { isFzr: true, specialities: [plan.speciality] } : director.value)
   const offered = <T extends { value: string }>(list: readonly T[], value: string) =>
     isFixedKind.value ? list.filter(entry => entry.value === value) : list
   return [
@@ -15,7 +16,7 @@ export function kindFields({ plan, director, isFixedKind, choose }: PlanEditor):
       label: '专业',
       key: 'speciality',
       must: true,
-      options: () => offered(specialityList(director.value), plan.speciality),
+      options: () => offered(specialityList(who()), plan.speciality),
       dict: 'Speciality',
       changed: () => choose('speciality', plan.speciality),
     },
@@ -25,7 +26,7 @@ export function kindFields({ plan, director, isFixedKind, choose }: PlanEditor):
       key: 'workType',
       must: true,
       when: () => plan.speciality,
-      options: () => offered(workTypeList(director.value, plan.speciality), plan.workType),
+      options: () => offered(workTypeList(who(), plan.speciality), plan.workType),
       dict: 'WorkType',
       changed: () => choose('workType', plan.workType),
     },
@@ -35,7 +36,7 @@ export function kindFields({ plan, director, isFixedKind, choose }: PlanEditor):
       key: 'workCharacter',
       must: true,
       when: () => plan.speciality && plan.speciality !== '08',
-      options: () => offered(workCharacterList(director.value, plan), plan.workCharacter),
+      options: () => offered(workCharacterList(who(), plan), plan.workCharacter),
       dict: 'WorkCharacter',
       changed: () => choose('workCharacter', plan.workCharacter),
     },

@@ -196,6 +196,8 @@ export function usePlanForm(source: Source) {
 
   /** The user chose what kind of work it is. */
   function choose(member: keyof typeof choices, value: string) {
+    // The only choice of a repair is what it is.
+    if (isFixedKind.value) return
     choices[member](plan, value, director.value)
     rename()
   }

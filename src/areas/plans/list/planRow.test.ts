@@ -40,10 +40,12 @@ it('draws the days that count, and marks today among them', () => {
     ],
     active: 0,
   })
-  const far = planRow(item([], { beginTime: '2026-12-01', endTime: '2027-02-01' }), { day: '20261222' })
-  expect(far.steps.map(step => step.title)).toEqual(
-    '12-22 12-23 12-24 12-25 12-26 12-27 12-28 12-29'.split(' '),
-  )
+  const steps = (beginTime: string) => {
+    const far = planRow(item([], { beginTime, endTime: '2027-02-01' }), { day: '20261222' })
+    return far.steps.map(step => step.title).join(' ')
+  }
+  expect(steps('2026-12-01')).toBe('12-22 12-23 12-24 12-25 12-26 12-27 12-28 12-29')
+  expect(steps('2026-12-27')).toBe('12-27 12-28 12-29 12-30 12-31 01-01 01-02 01-03')
 })
 
 it('knows the work plan behind a day, and shows a cancelled day where it counts', () => {

@@ -48,7 +48,7 @@ export interface PlanRow extends DeviceRow {
 const stepTypes: Record<string, number> = { NOT_STARTED: 0, COMPLETED: 2, PAUSED: 3, REVOKED: 3 }
 const monthDay = (period: string) => `${period.slice(4, 6)}-${period.slice(6, 8)}`
 
-/** The days that there are, then those to come that the server has not made yet: a week at most. */
+/** The days that there are, then those to come that the server has not made yet: a week more at most. */
 function daySteps(
   plan: Plan,
   days: DailyPlan[],
@@ -60,9 +60,10 @@ function daySteps(
     .map(day => ({ period: day.period ?? '', type: stepTypes[day.state ?? ''] ?? 1 }))
   const known = new Set(days.map(day => day.period))
   const last = dealZqTime((plan.endTime ?? '').slice(0, 10))
-  const first = dealZqTime((plan.beginTime ?? '').slice(0, 10))
-  const toCome = Array.from({ length: 8 }, (_, offset) => dealZqTime(getIntervalDay(offset)))
-    .filter(period => period >= first && period <= last && !known.has(period))
+  const begin = (plan.beginTime ?? '').slice(0, 10)
+  const first = begin > formatDate(today()) ? begin : undefined
+  const toCome = Array.from({ length: 8 }, (_, offset) => dealZqTime(getIntervalDay(offset, first)))
+    .filter(period => period <= last && !known.has(period))
     .map(period => ({ period, type: 0 }))
   const all = uniqueArrByKey([...made, ...toCome], 'period').sort((a, b) => a.period.localeCompare(b.period))
   return {
