@@ -109,6 +109,7 @@ const sketches: Sketch[] = [
       'PLAN:REPORT',
       'PLANSTATE:REPORT',
       'PLANINFO:MODIFY',
+      'PERSON:VIEW',
       'PERSONBLACK:VIEW',
       'BUSINESSBLACK:VIEW',
     ],

@@ -73,6 +73,8 @@ it.each([
     photos: [],
     valid: true,
   }))
+  // Its teams come last on the form.
+  form.teams = []
   expect(first(form)).toBe(toast)
   form.company.legalPersonPhone = '138****0001'
   expect(first(form)).toBe('请输入法人联系电话')

@@ -166,14 +166,20 @@ export function sectionsOf(form: Registration, again: boolean): FormSection[] {
       : []),
   ]
 }
-/** The same in the order in which it is told. */
-export const registrationChecks = (form: Registration, again: boolean): Check[] => [
-  ...companyChecks(form, again),
-  teamsCheck(form, again),
-  credentialsCheck(form),
-  ...demandChecks(form, form.company.classification),
-  forceCheck(form, listsOf(form.company.classification)),
-]
+/** The same for the whole form, from its first gap to its last. */
+export function registrationChecks(form: Registration, again: boolean): Check[] {
+  const { classification } = form.company
+  const demands = demandChecks(form, classification)
+  const ofTrainings = demands.filter(({ field }) => field === titles.trainings)
+  return [
+    ...companyChecks(form, again),
+    credentialsCheck(form),
+    ...demands.filter(check => !ofTrainings.includes(check)),
+    ...(ofTrainings.length ? [forceCheck(form, ['credentials', 'insurances']), ...ofTrainings] : []),
+    forceCheck(form, listsOf(classification)),
+    teamsCheck(form, again),
+  ]
+}
 
 // --- sending it ------------------------------------------------------------------------------------------------------------
 

@@ -1,8 +1,12 @@
 import { expect, it, vi } from 'vitest'
 
 vi.mock('@/common/session', () => ({ personInfo: () => ({ teamId: 'team', unitId: 'unit' }) }))
-vi.mock('@/common/httpServiceZQ', () => ({ get: vi.fn() }))
-const { getNewItem, isPersonCode, personQuery, personText, planStaffProblem } = await import('./people')
+const { get, write } = vi.hoisted(() => ({ get: vi.fn(), write: vi.fn() }))
+vi.mock('@/common/httpServiceZQ', () => ({ get }))
+vi.mock('@/common/storage', () => ({ write }))
+vi.mock('@/common/locationSaveHelper/network', () => ({ getNetStateIsOffline_sync: () => false }))
+const { getNewItem, isPersonCode, personQuery, personText, planStaffProblem, storeTeamPeople } =
+  await import('./people')
 
 it.each([
   ['周', '', false, { name: '周', userAccount: '', groupId: 'unit' }],
@@ -51,4 +55,14 @@ it('reads a person in each of the three forms', () => {
   })
   expect(personText(item)).toEqual({ name: '周明', note: 'zm C/D' })
   expect(personText({ personName: '林', expiringDate: 3 }).name).toBe('林[剩余3天]')
+})
+
+it('keeps all of a large team', async () => {
+  const team = Array.from({ length: 450 }, (_, id) => ({ id: `${id}` }))
+  get.mockImplementation(async (_path: string, { page, size }: { page: number; size: number }) => ({
+    success: true,
+    data: { items: team.slice((page - 1) * size, page * size), total: team.length },
+  }))
+  await storeTeamPeople()
+  expect(write).toHaveBeenCalledExactlyOnceWith('teamPeople', team)
 })

@@ -138,8 +138,14 @@ export async function loadPeople(search: PersonSearch, next: Next): Promise<Resu
 /** Keeps the own team, to be picked from without a network. */
 export async function storeTeamPeople(): Promise<void> {
   if (getNetStateIsOffline_sync() || !personInfo()?.teamId) return
-  const reply = await loadPeople({ text: '', ownTeam: true }, { page: 1, size: 200, offset: 0 })
-  if (reply.success) await write('teamPeople', reply.data.rows)
+  const all: PersonPickItem[] = []
+  for (let page = 1, total = 1; all.length < total; page++) {
+    const reply = await loadPeople({ text: '', ownTeam: true }, { page, size: 200, offset: all.length })
+    if (!reply.success) return
+    all.push(...reply.data.rows)
+    total = reply.data.rows.length && (reply.data.total ?? 0)
+  }
+  await write('teamPeople', all)
 }
 
 /** Whether a scanned text can be a person's code. */
