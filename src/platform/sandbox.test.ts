@@ -29,7 +29,8 @@ it.each([
   expect(await send({ method: 'GET', url })).toMatchObject({ answered: true })
   const { now } = await import('./clock')
   const { sandboxPosition } = await import('./sandbox')
-  expect(Math.round((now() - Date.now()) / twoDays)).toBe(sets ? -1 : 0)
+  // The machine may be between the two readings: minus nothing is nothing too.
+  expect(Math.round((now() - Date.now()) / twoDays) + 0).toBe(sets ? -1 : 0)
   expect(sandboxPosition()).toEqual(sets ? [120.1, 30.2] : undefined)
 })
 
