@@ -274,6 +274,16 @@ it('on a page left open over midnight work can go on, but not begin', { timeout:
   expect((await dayOf('低压接户线消缺')).state).toBe('FINISHED')
 })
 
+it('dangerous steps that did not load are not told as none', async () => {
+  const phone = await signedIn('director')
+  await switchSandbox({ fail: { path: 'daily_risk', times: 2 } })
+  await phone.tap('开工')
+  await phone.tap('点击查看')
+  await phone.sees('工序及风险')
+  await phone.tap('知道了')
+  await phone.page.getByText('点击查看').waitFor({ state: 'detached' })
+})
+
 it('with several jobs open, photos land in the one that was chosen', async () => {
   const phone = await signedIn('director')
   await phone.tap('班组管控')

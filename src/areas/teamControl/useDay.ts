@@ -41,8 +41,8 @@ export function useDay(page: PageHandle) {
     whole: undefined as Plan | undefined,
     /** Unknown until the server was asked. */
     workers: undefined as Worker[] | undefined,
-    /** Of all days of the plan. */
-    risks: [] as DailyRisk[],
+    /** Of all days of the plan; unknown until the server has told. */
+    risks: undefined as DailyRisk[] | undefined,
     phase: 'loading' as 'loading' | 'ready' | 'failed',
     /** An earlier stage was still on its way when the day was read: the next one has to queue behind it. */
     waits: false,
@@ -108,7 +108,7 @@ export function useDay(page: PageHandle) {
     }
     state.workers = workers.data
     state.whole = whole.success ? whole.data : undefined
-    state.risks = risks.success ? risks.data : []
+    state.risks = risks.success ? risks.data : undefined
     const personArray = workers.data.map(({ personId }) => ({ id: personId }))
     const { startPositionType } = (extend.success && extend.data) || {}
     show({

@@ -265,6 +265,7 @@ const supervision: Kind<'supervision'> = {
       path: `/quv-pla/supervisionCommand/${entry.wasFiled ? 'update' : 'submit'}SupervisionRecord`,
       body: {
         ...record.data,
+        picTime: entry.savedAt?.slice(0, 16),
         violationList: entry.wasFiled ? undefined : violationList.data,
         ...(record.data.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
       },

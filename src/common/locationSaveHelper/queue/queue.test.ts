@@ -428,4 +428,5 @@ it('offers neither what waits nor what has arrived, but what was given up', asyn
   for (const name of names) await app.queue.runQueue(name)
   expect(names.flatMap(name => app.queue.waiting(name))).toEqual([])
   expect(offered()).toEqual(['FINISHED'])
+  expect(server.supervisions[0]?.picTime).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d$/)
 })
