@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, type Phone } from './harness'
-import { setClock, signedIn } from './steps'
+import { setClock, signedIn, startAgain } from './steps'
 
 /** The applications of a kind that went out; those with an outcome are decided. */
 export const countCommands = (defineKey: string, outcome?: string) => async () =>
@@ -47,4 +47,50 @@ export function doneOnce(deeds: Deed[], kinds: Trouble[] = ['loseAnswer', 'twice
         expect((await count()) - before).toBe(more)
       },
     )
+}
+
+/** Something that the server refuses, or never hears of, while a record that looks alike is there. */
+interface Refused extends Pick<Deed, 'name' | 'as' | 'home' | 'open' | 'send' | 'path' | 'says' | 'count'> {
+  /** Leaves the record that looks alike: an older one, or a colleague's. Else the deed itself is done before. */
+  alike?: (phone: Phone) => Promise<unknown>
+  /** What was typed or chosen, and has to be there still. */
+  keeps: string
+}
+
+const troubles = {
+  refused: [{ fail: { path: '', message: '暂不受理' } }, '暂不受理'],
+  'never arrived': [{ loseRequest: { path: '' } }, /请求失败|网络/],
+} as const
+
+/** Nobody reads "done" of what was refused or never arrived, and all that was written is still there. */
+export function toldTruly(
+  deeds: Refused[],
+  kinds = Object.keys(troubles) as (keyof typeof troubles)[],
+): void {
+  for (const kind of kinds)
+    it.each(deeds)(`$name: ${kind}`, async ({ as, home, open, send, path, says, count, alike, keeps }) => {
+      await setClock(0, { reset: true })
+      const phone = await signedIn(as, home)
+      if (alike) await alike(phone)
+      else {
+        await open(phone)
+        await send(phone)
+        await phone.sees(says)
+        await startAgain(phone)
+      }
+      await open(phone)
+      const before = await count()
+      const [trouble, told] = troubles[kind]
+      await switchSandbox(
+        Object.fromEntries(Object.entries(trouble).map(([name, more]) => [name, { ...more, path }])),
+      )
+      await send(phone)
+      await phone.page.getByText(told).locator('visible=true').first().waitFor()
+      expect(await phone.page.getByText(says).locator('visible=true').count()).toBe(0)
+      expect(await count()).toBe(before)
+      const written = await phone.page
+        .locator('input, textarea')
+        .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
+      expect([...written, await phone.page.locator('body').innerText()].join('\n')).toContain(keeps)
+    })
 }

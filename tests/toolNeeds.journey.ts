@@ -1,6 +1,7 @@
 import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { handOutTools, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { toldTruly } from './once'
 import {
   accept,
   card,
@@ -34,13 +35,20 @@ async function atOrders(account: string): Promise<Phone> {
   await openWithoutMenu(phone, list)
   return phone
 }
-async function begin(phone: Phone, kind: string, note: string, choose?: () => Promise<void>) {
+async function begin(
+  phone: Phone,
+  kind: string,
+  note: string,
+  choose?: () => Promise<void>,
+  settle?: () => Promise<void>,
+) {
   await phone.tap('新增')
   await phone.tap(kind)
   await phone.at(`${folder}/create/create`)
   await choose?.()
   await type(phone, '请输入需求描述', note)
   await phone.tap('创建需求单')
+  await settle?.()
   await phone.at(list)
   expect(await card(phone, note).count()).toBe(1)
   await card(phone, note).click()
@@ -56,15 +64,36 @@ async function approve(account: string, note: string, button: string, says: stri
   await phone.at(list)
 }
 
+toldTruly([
+  {
+    name: 'an order for tools',
+    as: 'director',
+    async open(phone) {
+      await openWithoutMenu(phone, list)
+      await phone.tap('新增')
+      await phone.tap('新品试验单')
+      await phone.at(`${folder}/create/create`)
+      await type(phone, '请输入需求描述', '绝缘手套')
+    },
+    send: phone => phone.tap('创建需求单'),
+    path: '/need/saveOrUpdate',
+    says: '创建成功',
+    count: async () => (await state<Need[]>('needs')).length,
+    keeps: '绝缘手套',
+  },
+])
+
 it('a team gets three helmets of the four tools that it asked a test centre for', async () => {
   const note = '新人安全帽'
   const director = await atOrders('director')
   // The order is made once, though the phone never hears of it.
   await switchSandbox({ loseAnswer: { path: '/need/saveOrUpdate', times: 1 } })
-  await begin(director, '备品试验单', note, async () => {
+  const choose = async () => {
     await pick(director, '库房', '配电一班1号库房')
     await pick(director, '试验中心', '云溪试验中心')
-  })
+  }
+  // Nothing on an order tells who in the team has made it.
+  await begin(director, '备品试验单', note, choose, () => accept(director, '是刚才提交的吗'))
   await director.tap('添加器具')
   await pick(director, '器具类型', '安全帽')
   await pick(director, '规格', 'ABS蓝色')

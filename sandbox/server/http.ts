@@ -71,6 +71,10 @@ function tellApp(response: ServerResponse, account: string | undefined): void {
 const tellRefusal = (response: ServerResponse, message: string) =>
   void response.setHeader('x-sandbox-refusal', encodeURIComponent(message))
 
+/** Browsers ask again by themselves where nothing has come back yet. */
+const breakOff = (response: ServerResponse) =>
+  void response.writeHead(200).write('{', () => response.destroy())
+
 async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
   const url = new URL(request.url ?? '/', 'http://sandbox')
   const path = decodeURIComponent(url.pathname)
@@ -87,6 +91,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
     return answer(response, path, 200, { ok: true })
   }
 
+  if (troubleFor('loseRequest', path)) return breakOff(response)
   const trouble = troubleFor('fail', path)
   const lost = troubleFor('loseAnswer', path)
   const twice = troubleFor('twice', path)
@@ -97,6 +102,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
   const account = accountOf(token, now())
   tellApp(response, account)
   try {
+    if (trouble?.body) return answer(response, path, trouble.status ?? 200, trouble.body)
     if (trouble) refuse(trouble.status ?? 500, trouble.message ?? '服务异常', 'SYS/INTERNAL_SERVER_ERROR')
     const found = findRoute(method, path)
     if (!found) {
@@ -124,8 +130,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
     }
     if (twice) await answerOnce()
     const content = await answerOnce()
-    // Browsers ask again by themselves where nothing has come back yet.
-    if (lost) return void response.writeHead(200).write('{', () => response.destroy())
+    if (lost) return breakOff(response)
     const { success, message } = (content ?? {}) as { success?: unknown; message?: string }
     if (success === false || success === 0) tellRefusal(response, message ?? '')
     answer(response, path, 200, content)

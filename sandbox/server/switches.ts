@@ -3,6 +3,8 @@ export interface Trouble {
   path: string
   status?: number
   message?: string
+  /** The whole reply: some services refuse with status 200. */
+  body?: unknown
   times?: number
 }
 
@@ -10,6 +12,8 @@ export interface Switches {
   slow: number
   fail: Trouble[]
   loseAnswer: Trouble[]
+  /** Requests that never arrive. */
+  loseRequest: Trouble[]
   twice: Trouble[]
   clockAhead: number
   /** Where everybody's phone is, in WGS-84; null where it can't tell. */
@@ -24,7 +28,8 @@ export interface Switches {
   stores?: string
 }
 
-const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], twice: [], clockAhead: 0 })
+const troubles = ['fail', 'loseAnswer', 'loseRequest', 'twice'] as const
+const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], loseRequest: [], twice: [], clockAhead: 0 })
 export let switches = calm()
 
 const list = (value: unknown): Trouble[] => (Array.isArray(value) ? value : value ? [value] : []) as Trouble[]
@@ -38,12 +43,12 @@ export function setSwitches(given: Record<string, unknown>): void {
   if ('stores' in given) switches.stores = given.stores as Switches['stores']
   if ('position' in given) switches.position = given.position as Switches['position']
   if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
-  for (const kind of ['fail', 'loseAnswer', 'twice'] as const)
+  for (const kind of troubles)
     if (kind in given) switches[kind] = list(given[kind])
 }
 
 /** The trouble that meets this path now; one that is limited in number is used up. */
-export function troubleFor(kind: 'fail' | 'loseAnswer' | 'twice', path: string): Trouble | undefined {
+export function troubleFor(kind: (typeof troubles)[number], path: string): Trouble | undefined {
   const trouble = switches[kind].find(each => path.includes(each.path) && each.times !== 0)
   if (trouble?.times) trouble.times--
   return trouble

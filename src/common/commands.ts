@@ -1,6 +1,7 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { toast } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
+import { valued, type Operation } from './operation'
 import { done, failed, foundOf, listOf, says, type Result, type SentNote } from './result'
 
 // A command is the record that a business process decides about: a plan, a change of one, a person.
@@ -100,6 +101,39 @@ export const commitCommand = (
     }),
     { ...body },
   )
+
+/**
+ * What `useSend` needs to start a process: creates a command, commits it, and gives its id. What belongs to the record is
+ * sent in between, under that id. Only the command of this try can have begun.
+ */
+export const starting = <W extends object>(
+  defineKey: string,
+  {
+    bodyOf,
+    between = async () => done(),
+  }: {
+    bodyOf?: (record: W) => object
+    between?: (commandId: string, record: W) => Promise<Result<unknown>>
+  } = {},
+): Operation<W, string> => ({
+  async send(record, note) {
+    const created = await createCommand(defineKey, record)
+    if (!created.success) return created
+    const prepared = await between(created.data, record)
+    if (!prepared.success) return prepared
+    await note({ commandId: created.data })
+    const committed = await commitCommand(defineKey, created.data, bodyOf?.(record))
+    return committed.success ? created : committed
+  },
+  before: () => [],
+  traces: async (_, { commandId }) =>
+    commandId
+      ? valued(await getCommand(defineKey, commandId), command =>
+          command.processInstanceId ? commandId : undefined,
+        )
+      : done([]),
+  makes: true,
+})
 
 /** The command of a process that may have begun: it stays with the draft, so that nobody starts a second. */
 export interface Unanswered extends SentNote {

@@ -178,11 +178,14 @@ export const getHistory = async (
 export const hasEnded = ({ activityInfos = [] }: History): boolean =>
   activityInfos.at(-1)?.activityType === 'endEvent'
 
-/** How a task was decided; nothing as long as it waits. The last one tells how the process ended. */
-function decisionIn(history: History, taskId?: string): string | undefined {
+const lastTask = ({ activityInfos = [] }: History) =>
+  activityInfos.findLast(each => each.activityType !== 'endEvent')?.taskId
+/** How a task was decided, in which words and by whom; nothing as long as it waits. The last one tells how the process ended. */
+function decisionIn(history: History, taskId: CodeLike = lastTask(history)) {
   const { activityInfos = [], taskInfos = [] } = history
-  const id = taskId ?? activityInfos.findLast(each => each.activityType !== 'endEvent')?.taskId
-  return taskInfos.find(each => same(each.id, id))?.variableMap?.operation
+  const { operation, msg } = taskInfos.find(each => same(each.id, taskId))?.variableMap ?? {}
+  const { users = [] } = activityInfos.find(each => same(each.taskId, taskId)) ?? {}
+  return operation ? { operation, msg, names: users.flatMap(({ name }) => name ?? []) } : undefined
 }
 
 /** Whether a task was decided in this way, by whomever; nothing when it can't be asked. */
@@ -192,27 +195,57 @@ export async function isDecided(
 ): Promise<boolean | undefined> {
   if (!processInstanceId) return false
   const there = says(await getHistory(processInstanceId), history => {
+    const { operation: taken = '' } = decisionIn(history, taskId) ?? {}
     if (operation !== operations.withdraw)
-      return decisionIn(history, taskId) === (operation === operations.approve ? '同意' : '拒绝')
-    return hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history) ?? '')
+      return taken === (operation === operations.approve ? '同意' : '拒绝')
+    return hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history)?.operation ?? '')
   })
   if (there) emit('inspectUpLoad')
   return there
 }
 
-/** What `useAction` needs to decide about a task, once. */
-export const deciding = (
+/** What `useSend` needs to decide about a task: another person's decision, or another opinion, is not this one. */
+export function deciding(
   operation: Decision['operation'],
-  task: DecidedTask,
+  { taskId, processInstanceId = '' }: DecidedTask,
   msg: string | null,
   more?: Partial<Decision>,
-) => ({
-  send() {
-    const id = operation === operations.withdraw ? task.processInstanceId : task.taskId
-    return opinionAudit({ operation, taskIdList: [id ?? ''], condition: { msg }, ...more })
-  },
-  isDone: () => isDecided(operation, task),
-})
+) {
+  const withdraws = operation === operations.withdraw
+  const isOwn = ({ names, ...taken }: NonNullable<ReturnType<typeof decisionIn>>) =>
+    taken.operation === (operation === operations.approve ? '同意' : '拒绝') &&
+    (taken.msg || '') === (msg || '') &&
+    names.includes(personInfo()?.name ?? '')
+  const isWithdrawn = (history: History) =>
+    hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history)?.operation ?? '')
+  const history = async () =>
+    processInstanceId ? getHistory(processInstanceId, { quiet: true }) : done<History>({})
+  return {
+    build: () =>
+      done<Decision>({
+        operation,
+        taskIdList: [(withdraws ? processInstanceId : taskId) ?? ''],
+        condition: { msg },
+        ...more,
+      }),
+    send: opinionAudit,
+    /** It stands among the tasks that wait. */
+    before: () => [],
+    async traces(): Promise<Result<string[]>> {
+      const reply = await history()
+      if (!reply.success) return reply
+      const taken = decisionIn(reply.data, taskId)
+      const there = withdraws ? isWithdrawn(reply.data) : taken && isOwn(taken)
+      if (there) emit('inspectUpLoad')
+      return done(there ? [String(operation)] : [])
+    },
+    async others(): Promise<string | undefined> {
+      const reply = await history()
+      const taken = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
+      return taken && `已由他人处理：${[taken.names.join('、'), taken.operation].filter(Boolean).join(' ')}`
+    },
+  }
+}
 
 /** Whether nobody has decided about it yet, as far as it is known. */
 export async function isOpen({ taskId, processInstanceId }: DecidedTask): Promise<boolean> {

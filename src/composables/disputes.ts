@@ -27,8 +27,11 @@ function linesOf(group: Change[], side: 'mine' | 'theirs'): Line[] {
 }
 const textOf = (lines: Line[]) => lines.map(({ text }) => text || '（空）').join('，')
 
-/** Somebody else has changed the same meanwhile: the user chooses. Without a choice the page closes, and all is kept. */
-export async function settled(page: PageHandle, disputed: Change[][]): Promise<boolean> {
+/**
+ * Somebody else has changed the same meanwhile: the user chooses. Without a choice all is kept, and a page that has just
+ * opened closes.
+ */
+export async function settled(page: PageHandle, disputed: Change[][], closes = true): Promise<boolean> {
   // The lines of the form tell what the values mean.
   await new Promise(drawn => setTimeout(drawn))
   for (const group of disputed) {
@@ -40,7 +43,7 @@ export async function settled(page: PageHandle, disputed: Change[][]): Promise<b
       `上次填写后，${labels.join('、') || '部分内容'}已有变更，请选择`,
     )
     if (chosen === undefined) {
-      page.close()
+      if (closes) page.close()
       return false
     }
     if (chosen) for (const change of group) change.take()

@@ -34,7 +34,7 @@ const isSameGiven = (one: unknown, other: unknown) =>
 
 type Asks = () => Promise<boolean | undefined>
 
-interface Action<T, Q extends Asks | undefined> {
+export interface Action<T, Q extends Asks | undefined> {
   checks?: () => Check[]
   question?: () => Question | undefined
   mask?: string

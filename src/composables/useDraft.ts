@@ -101,6 +101,7 @@ export function useDraft<F extends object>(
   return {
     save,
     forget,
+    together: () => together,
     /** What the form holds now was loaded, not written. */
     began: () => void (last = copy(form())),
   }

@@ -1,8 +1,8 @@
 import { toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { done, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
 import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
-import type { Change, Rules } from './changes'
+import { changesOf, copy, isSame, layOver, type Change, type Rules } from './changes'
 import { settled } from './disputes'
 import { dropDraft, useDraft, withDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
@@ -59,6 +59,25 @@ export function useForm<F extends object>(
     isChanged,
     /** For a form in a tab that is out of view: whoever leaves the page is asked all the same. */
     mayLeave,
+    draftName: () => toValue(draft),
+    /**
+     * The record as it is now, with the own changes laid over it: nothing that somebody else has written meanwhile is
+     * undone. Where both changed the same, the user chooses.
+     */
+    async merged(): Promise<Result<F>> {
+      if (rules.isNew) return done(loaded.data!)
+      const reply = await ask()
+      if (!reply.success) return reply
+      const [start, now] = [JSON.parse(before) as F, copy(reply.data)]
+      if (isSame(start, now)) return done(loaded.data!)
+      const rest = layOver(now, changesOf(start, loaded.data!, kept?.together()), rules)
+      if (rest.length && !(await settled(page, rest, false))) return failed('unsent', '')
+      before = JSON.stringify(reply.data)
+      const form = loaded.data as Record<string, unknown>
+      for (const name of Object.keys(form)) if (!(name in now)) delete form[name]
+      Object.assign(form, now)
+      return done(loaded.data!)
+    },
     /** The server has what the form shows. */
     async saved(): Promise<void> {
       before = JSON.stringify(loaded.data)

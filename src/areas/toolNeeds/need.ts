@@ -2,8 +2,10 @@ import { allRecords } from '@/areas/tools/choices'
 import { newNeedStatus, sendStatusArr, stateField, stateOf, type StateTable } from '@/areas/tools/wmqDicts'
 import { codeText, same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
+import { listed, type Operation } from '@/common/operation'
 import { foundOf, says, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
+import { holds } from '@/composables/useSend'
 
 /** An order for tools that a team needs. */
 export interface NeedOrder {
@@ -16,9 +18,12 @@ export interface NeedOrder {
   needStatus?: Code
   applyDate?: string
   needNote?: string
+  stationId?: string
   stationName?: string
   expCenterId?: string
   expCenterName?: string
+  orgId?: string
+  orgPath?: string
   needNum?: Code
   reviewNum?: Code
   allocateNum?: Code
@@ -100,6 +105,26 @@ export const getNeed = (needOrder: string, loading = false): Promise<Result<Need
   wmqRequest.get<NeedOrder | undefined>(`${path}/detail`, { needOrder }, { loading }).then(foundOf)
 export const changeNeed = (action: string, body: object): Promise<Result<unknown>> =>
   wmqRequest.post(`${path}/${action}`, body)
+
+/** What a new order is made of. */
+type OrderStart = Pick<
+  NeedOrder,
+  'mainNeedType' | 'stationId' | 'expCenterId' | 'needNote' | 'orgId' | 'orgPath'
+>
+const openNeeds = ({ mainNeedType, orgId, orgPath }: OrderStart) =>
+  allRecords<NeedOrder>(needsPath, { type: 0, needStatus: 0, mainNeedType, orgId, orgPath }, 20)
+/** Nothing on an order tells who in the team has made it. */
+export const ordering: Operation<OrderStart> = {
+  send: order => changeNeed('saveOrUpdate', order),
+  traces: async order => {
+    const { stationId, expCenterId, needNote } = order
+    const isMeant = (row: NeedOrder) => holds(row, { stationId, expCenterId, needNote })
+    return listed(await openNeeds(order), row => row.id, isMeant)
+  },
+  makes: true,
+  about: order => [kindOf(order), order.needNote].filter(Boolean).join('：'),
+  doubles: {},
+}
 
 export const allLines = (needOrder: string): Promise<Result<NeedDetail[]>> =>
   allRecords<NeedDetail>(linesPath, { needOrder }, 10)

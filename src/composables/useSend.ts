@@ -1,0 +1,205 @@
+import { sendingOnce } from '@/common/httpServiceZQ/repeats'
+import type { Operation, Trail } from '@/common/operation'
+import { done, failed, gotNoAnswer, type Failure, type Result } from '@/common/result'
+import { ask, holdToasts, toast } from '@/platform/ui'
+import { copy, isSame } from './changes'
+import { useAction, type Action } from './useAction'
+import { draftOf, dropDraft, keepDraft, partOf } from './useDraft'
+
+/** What went out, until its fate is known. */
+export interface Sent<W> {
+  what: W
+  /** What was there before; nothing where the server wouldn't say. */
+  before?: string[]
+  trail: Trail
+}
+
+/** Where it is noted: with a draft it outlives the app. */
+interface Note<W> {
+  read: () => Sent<W> | undefined
+  write: (sent?: Sent<W>) => Promise<void>
+}
+function noteOf<W>(draft: string): Note<W> {
+  const name = partOf(draft, 'sent')
+  return {
+    read: () => draftOf<Sent<W>>(name),
+    write: sent => (sent ? keepDraft(name, sent).catch(() => undefined) : dropDraft(name)),
+  }
+}
+function ownNote<W>(): Note<W> {
+  let own: Sent<W> | undefined
+  return { read: () => own, write: async sent => void (own = sent) }
+}
+
+/** Whether a record has all of these members as they were sent. */
+export const holds = (known: object, sent: object): boolean =>
+  Object.entries(sent).every(([name, value]) => isSame((known as Record<string, unknown>)[name], value))
+
+/** Ids of its new traces. A question that is refused proves nothing. */
+async function newTraces<W>({ traces }: Operation<W, unknown>, { what, before, trail }: Sent<W>) {
+  const found = await traces!(copy(what), { ...trail })
+  return found.success ? done(found.data.filter(each => !before?.includes(each))) : found
+}
+
+/** Whether what went out has arrived; nothing when that can't be asked. */
+async function hasArrived<W>(operation: Operation<W, unknown>, sent: Sent<W>, answer?: Failure) {
+  const { traces, about } = operation
+  const wasRefused = answer?.why === 'refused'
+  // Without knowing what was there before, only the server's own answer counts.
+  if (!traces || (!sent.before && wasRefused)) return false
+  const found = await newTraces(operation, sent)
+  if (!found.success) return gotNoAnswer(found) ? undefined : false
+  if (!found.data.length) return false
+  if (sent.before && !about) return found.data
+  const isOwn = await ask({
+    title: about?.(copy(sent.what)) ?? '',
+    content: `${wasRefused && answer.message ? `${answer.message}\n` : ''}服务器上有一条相同的记录，是刚才提交的吗？`,
+    confirmText: '是',
+    cancelText: '不是',
+  })
+  if (isOwn) return found.data
+  sent.before = [...(sent.before ?? []), ...found.data]
+  return false
+}
+
+/** Two records where one was made. */
+async function noticeDoubles<W>(operation: Operation<W, unknown>, sent: Sent<W>) {
+  const { result: found } = await holdToasts(() => newTraces(operation, sent))
+  if (!found.success || found.data.length < 2) return
+  const remove = operation.doubles!.remove
+  const title = operation.about?.(copy(sent.what)) ?? ''
+  const content = `服务器上有 ${found.data.length} 条相同的新记录，可能是网络重复提交`
+  if (!remove) return void (await ask({ title, content: `${content}，请核对`, showCancel: false }))
+  if (!(await ask({ title, content, confirmText: '删除重复的', cancelText: '都保留' }))) return
+  for (const each of found.data.slice(1)) if (!(await remove(each)).success) return
+  toast('已删除重复的记录', { icon: 'success' })
+}
+
+export interface Arrived<W, T> {
+  what: W
+  /** What the server answered; nothing when only its traces tell that it has arrived. */
+  data?: T
+  /** These traces. */
+  found?: string[]
+  /** It was changed after it had arrived, and what was changed has not gone out. */
+  isOutdated?: boolean
+}
+
+/** Nothing has gone out: it couldn't be asked what is there. */
+function unsent(message = ''): Failure {
+  const text = message || '请求失败，请稍后再试'
+  toast(text, { icon: 'fail' })
+  return failed('unsent', text)
+}
+
+async function sendOnce<W, T>(
+  operation: Operation<W, T>,
+  note: Note<W>,
+  build: () => Promise<Result<W>> | Result<W>,
+): Promise<Result<Arrived<W, T>>> {
+  const built = await build()
+  if (!built.success) return built
+  const what = copy(built.data)
+  const earlier = note.read()
+  if (earlier) {
+    const { result: there } = await holdToasts(() => hasArrived(operation, earlier))
+    if (there === undefined) return unsent()
+    if (there) {
+      const isOutdated = !isSame(what, earlier.what)
+      if (!isOutdated || operation.makes) {
+        await note.write()
+        return done({ what: earlier.what, found: there, isOutdated })
+      }
+    }
+  }
+
+  const { before: known, traces } = operation
+  const asked = known || !traces ? undefined : (await holdToasts(() => traces(what, {}))).result
+  // Nobody could tell later whether it has arrived.
+  if (asked?.success === false && gotNoAnswer(asked)) return unsent(asked.message)
+  const before = asked ? (asked.success ? asked.data : undefined) : (known?.(what) ?? [])
+  const sent: Sent<W> = { what, before, trail: {} }
+  await note.write(sent)
+  const learn = (learned: Trail) => {
+    Object.assign(sent.trail, learned)
+    return note.write(sent)
+  }
+  const isThere = async () => {
+    const found = traces && sent.before ? await newTraces(operation, sent) : undefined
+    return found?.success ? !!found.data.length : undefined
+  }
+  const { result, tell } = await holdToasts(() =>
+    sendingOnce(isThere, () => operation.send(copy(what), learn)),
+  )
+  if (result.success) {
+    await note.write()
+    if (operation.doubles) await noticeDoubles(operation, sent)
+    return done({ what, data: result.data })
+  }
+  const mayHold = result.why === 'refused' || result.why === 'unanswered'
+  const there = mayHold ? (await holdToasts(() => hasArrived(operation, sent, result))).result : false
+  // It may still be under way.
+  const isOpen = result.why === 'unanswered' || (there === undefined && mayHold)
+  await note.write(!there && isOpen ? sent : undefined)
+  if (there) return done({ what, found: there })
+  const theirs = result.why === 'refused' && (await holdToasts(async () => operation.others?.(what))).result
+  if (!theirs) tell()
+  else toast(theirs, { icon: 'fail' })
+  return theirs ? { ...result, message: theirs } : result
+}
+
+/** A form, as `useForm` gives it. */
+interface SentForm<F> {
+  draftName: () => string
+  merged: () => Promise<Result<F>>
+  saved: () => Promise<void>
+}
+
+type Sending<W, T, F> = Operation<W, T> &
+  Pick<Action<unknown, undefined>, 'checks' | 'question' | 'mask' | 'done' | 'pauses' | 'refused'> & {
+    /**
+     * The form that it comes from: `build` gets its record, with the own changes laid over what the server has by now.
+     * What went out is noted in its draft, which is given up when the server has it.
+     */
+    form?: SentForm<F>
+    /** Without a form: under this name it outlives the app that something went out. Made from the id of what it is about. */
+    draft?: string
+    /** What goes out. Files go up here, each once; the time of sending is no part of it. */
+    build: (record: F) => Promise<Result<W>> | Result<W>
+    /** Reload, close the page, or whatever comes next. There are no data when only a trace tells that it worked. */
+    then?: (data: T | undefined, arrived: Arrived<W, T>) => unknown
+    /** In place of `then`, when an earlier try has arrived but not what was changed since. */
+    outdated?: (arrived: Arrived<W, T>) => unknown
+  }
+
+/**
+ * Checks, asks, sends and tells, as `useAction`, and says "done" only of what this person sent. After a refusal the user
+ * reads the server's words; without an answer the next tap first asks what became of this one.
+ */
+export function useSend<W, T, A extends unknown[], F = undefined>(
+  describe: (...given: A) => Sending<W, T, F>,
+) {
+  const own = ownNote<W>()
+  return useAction((...given: A) => {
+    const { form, draft, build, then, outdated, done: told, ...action } = describe(...given)
+    const { checks, question, mask, pauses, refused } = action
+    return {
+      ...{ checks, question, mask, pauses, refused },
+      async send() {
+        const name = form?.draftName() || draft
+        return sendOnce(action, name ? noteOf<W>(name) : own, async () => {
+          const record = form ? await form.merged() : done(undefined as F)
+          return record.success ? build(record.data) : record
+        })
+      },
+      async then(arrived: Arrived<W, T>) {
+        if (arrived.isOutdated) {
+          await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
+          if (outdated) return outdated(arrived)
+        } else if (told) toast(told, { icon: 'success' })
+        await form?.saved()
+        return then?.(arrived.data, arrived)
+      },
+    }
+  })
+}
