@@ -29,7 +29,14 @@ export interface Switches {
 }
 
 const troubles = ['fail', 'loseAnswer', 'loseRequest', 'twice'] as const
-const calm = (): Switches => ({ slow: 0, fail: [], loseAnswer: [], loseRequest: [], twice: [], clockAhead: 0 })
+const calm = (): Switches => ({
+  slow: 0,
+  fail: [],
+  loseAnswer: [],
+  loseRequest: [],
+  twice: [],
+  clockAhead: 0,
+})
 export let switches = calm()
 
 const list = (value: unknown): Trouble[] => (Array.isArray(value) ? value : value ? [value] : []) as Trouble[]
@@ -43,8 +50,7 @@ export function setSwitches(given: Record<string, unknown>): void {
   if ('stores' in given) switches.stores = given.stores as Switches['stores']
   if ('position' in given) switches.position = given.position as Switches['position']
   if ('clockAhead' in given) switches.clockAhead = Number(given.clockAhead)
-  for (const kind of troubles)
-    if (kind in given) switches[kind] = list(given[kind])
+  for (const kind of troubles) if (kind in given) switches[kind] = list(given[kind])
 }
 
 /** The trouble that meets this path now; one that is limited in number is used up. */
