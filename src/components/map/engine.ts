@@ -1,5 +1,6 @@
 import type * as GeoJSON from 'geojson'
 import {
+  addProtocol,
   LngLatBounds,
   Map as GlMap,
   setWorkerUrl,
@@ -11,10 +12,28 @@ import 'maplibre-gl/dist/maplibre-gl.css'
 // An app without a network serves everything itself, and keeps only what is named as a script.
 import worker from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { mapPoint, type MapPoint } from '@/common/util/geography'
+import { platformName } from '@/platform/environment'
+import { download } from '@/platform/http'
 import { markLook, ringAround, type MapCircle, type MapLine, type MapMark, type MarkLook } from './marks'
 import { arrow, pictureFor, sharpness } from './pictures'
 
 setWorkerUrl(worker)
+
+// A phone's container fetches for the page alone, past the web's rules about other sites. A map asks for its streets from
+// beside the page: by such an address it lets the page ask.
+const byPage = 'page-'
+if (platformName() !== 'web')
+  for (const scheme of ['http', 'https'])
+    addProtocol(byPage + scheme, async ({ url, type }) => {
+      const answer = await download({ url: url.slice(byPage.length) })
+      if (!answer.answered || answer.status !== 200) throw new Error(`No map data from ${url}`)
+      const { file } = answer
+      const data = type === 'json' ? (JSON.parse(await file.text()) as object) : await file.arrayBuffer()
+      return { data }
+    })
+const askedFor = (url: string) => ({
+  url: platformName() !== 'web' && url.startsWith('http') ? byPage + url : url,
+})
 
 /** What lies on the map, whichever map that is. */
 export interface Drawn {
@@ -174,6 +193,7 @@ export function createMap(
     attributionControl: { compact: true, customAttribution: [] },
     fadeDuration: 150,
     localIdeographFontFamily: 'sans-serif',
+    transformRequest: askedFor,
     locale: { 'Map.Title': '地图' },
   })
   map.touchZoomRotate.disableRotation()
