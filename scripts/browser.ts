@@ -1,4 +1,4 @@
-import { chromium, type Browser } from 'playwright-core'
+import { chromium, type Browser, type Page } from 'playwright-core'
 import { chromiumPath } from './chromium.mjs'
 
 /** Chromium as a phone: its camera and microphone work, and may be used. */
@@ -7,3 +7,9 @@ export const launchBrowser = (): Promise<Browser> =>
     executablePath: chromiumPath(),
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   })
+
+/** From now on nothing on the page gets to run, not even what says farewell. */
+export async function stopScripts(page: Page): Promise<void> {
+  const client = await page.context().newCDPSession(page)
+  await client.send('Emulation.setScriptExecutionDisabled', { value: true })
+}

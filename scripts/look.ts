@@ -4,11 +4,16 @@ import { parseArgs } from 'node:util'
 import { launchBrowser } from './browser'
 import { startDevServer } from './devServer'
 import { refusalOf } from './refusal'
-import { readMessages } from './sandbox'
+import { readMessages, startSandbox } from './sandbox'
 import { settling } from './settled'
+import { buildPhoneApp } from './setup.mjs'
 import { password } from '../sandbox/world/people'
+import { origin } from '../tests/phone/container'
+import { Handset } from '../tests/phone/handset'
+import type { System } from '../tests/phone/sources'
 
 // npm run look -- --as director --steps "tap:登录;wait:500" pages/comm/about out.png
+// With --phone android (or ios) the app runs in a phone's container.
 const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
@@ -16,20 +21,12 @@ const { values, positionals } = parseArgs({
     size: { type: 'string', default: '390x844' },
     steps: { type: 'string', default: '' },
     url: { type: 'string', default: 'http://localhost:8080' },
+    phone: { type: 'string' },
   },
 })
 const [address = '', file = 'test-results/look.png'] = positionals
 const [width = 390, height = 844] = values.size.split('x').map(Number)
 
-const served = await fetch(values.url).then(
-  reply => reply.text(),
-  () => undefined,
-)
-/** A built app, as `npm start` serves it, always begins with its first page. */
-const opensPages = !address || served?.includes('/@vite/client')
-if (served !== undefined && !opensPages) console.log(`${values.url} is a built app: looking at the sources`)
-const start = served !== undefined && opensPages ? values.url : await startDevServer()
-await readMessages(start)
 const browser = await launchBrowser()
 const context = await browser.newContext({
   viewport: { width, height },
@@ -39,7 +36,31 @@ const context = await browser.newContext({
   locale: 'zh-CN',
   serviceWorkers: 'block',
 })
-const page = await context.newPage()
+
+/** The address of the app, and an empty page for it. */
+async function openBrowser() {
+  const served = await fetch(values.url).then(
+    reply => reply.text(),
+    () => undefined,
+  )
+  /** A built app, as `npm start` serves it, always begins with its first page. */
+  const opensPages = !address || served?.includes('/@vite/client')
+  if (served !== undefined && !opensPages) console.log(`${values.url} is a built app: looking at the sources`)
+  const start = served !== undefined && opensPages ? values.url : await startDevServer()
+  await readMessages(start)
+  return { start, page: await context.newPage() }
+}
+
+let phone: Handset | undefined
+async function openPhone(system: string) {
+  buildPhoneApp()
+  const sandbox = (await startSandbox()).address
+  await readMessages(sandbox)
+  phone = await Handset.create(sandbox, system as System)
+  return { start: origin, page: await phone.open(context) }
+}
+
+const { start, page } = values.phone ? await openPhone(values.phone) : await openBrowser()
 page.on('console', message => {
   if (['error', 'warning'].includes(message.type()) && !/Failed to load|Service Worker/.test(message.text()))
     console.log(`[${message.type()}] ${message.text()}`)
@@ -70,9 +91,10 @@ async function step(text: string): Promise<void> {
     const [field = '', ...words] = value.split('=')
     await page.getByPlaceholder(field).locator('visible=true').first().fill(words.join('='))
   } else if (what === 'wait') await page.waitForTimeout(Number(value))
-  else if (what === 'back') await page.goBack()
+  else if (what === 'back') await (phone ? phone.back() : page.goBack())
   else if (what === 'scroll') await page.mouse.wheel(0, Number(value))
-  else if (what === 'offline' || what === 'online') await context.setOffline(what === 'offline')
+  else if (what === 'offline' || what === 'online')
+    await (phone ? phone.setNetwork(what === 'online') : context.setOffline(what === 'offline'))
   else if (what === 'shot') await shoot(value)
   else throw new Error(`unknown step ${text}`)
 }
@@ -85,11 +107,14 @@ try {
     await page.getByRole('button', { name: '登录' }).click()
     await page.locator('[data-page="pages/comm/login"]').waitFor({ state: 'hidden' })
   }
+  // A phone learns from its servers that they are a sandbox: only then it takes an address.
+  if (phone && address) await page.reload()
   await settled()
   for (const each of values.steps.split(';').filter(Boolean)) await step(each.trim())
 } catch (error) {
   console.log('[stopped]', (error as Error).message.split('\n').slice(0, 4).join(' '))
 }
 await shoot(file)
+await phone?.throwAway()
 await browser.close()
 process.exit()

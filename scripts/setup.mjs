@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, readdirSync, statSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { phoneFolder, phoneSettings } from './phoneApp.mjs'
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 process.chdir(root)
@@ -27,11 +28,13 @@ export function installPackages() {
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
 }
 
-export function buildApp() {
+function build(folder, what, settings = {}) {
   // The app and its sandbox share keys, which the build makes when there are none.
   const keys = '.sandbox/keys.env'
   const sources = ['src', 'index.html', 'vite.config.ts', 'package-lock.json', keys, '.env']
-  if (existsSync(keys) && changed('dist/index.html') > Math.max(...sources.map(newest))) return
-  console.log('Building the app ...')
-  run(bin('vite'), ['build', '--logLevel', 'error'])
+  if (existsSync(keys) && changed(`${folder}/index.html`) > Math.max(...sources.map(newest))) return
+  console.log(`Building ${what} ...`)
+  run(bin('vite'), ['build', '--logLevel', 'error', '--outDir', folder], settings)
 }
+export const buildApp = () => build('dist', 'the app')
+export const buildPhoneApp = () => build(phoneFolder, 'the app for phones', phoneSettings)

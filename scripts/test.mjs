@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { chromiumPath } from './chromium.mjs'
+import { phoneFolder, phoneSettings } from './phoneApp.mjs'
 import { bin, installPackages } from './setup.mjs'
 
 const started = Date.now()
@@ -71,7 +72,12 @@ async function journeys() {
   }
 }
 
-const built = check('build', 'vite', ['build', '--logLevel', 'warn'])
+const quietBuild = ['build', '--logLevel', 'warn']
+const built = check('build', 'vite', quietBuild)
+// After the first one, which makes the sandbox's keys.
+const builtForPhones = built.then(() =>
+  check('build for phones', 'vite', [...quietBuild, '--outDir', phoneFolder], phoneSettings),
+)
 await Promise.all([
   check('types', 'vue-tsc', ['--noEmit']).then(count),
   check('lint', 'eslint', ['.', '--max-warnings', '0']).then(count),
@@ -79,6 +85,7 @@ await Promise.all([
   check('phone projects', 'tsx', ['scripts/phone-projects.ts']).then(count),
   outcomes('unit', []).then(tests => tests.forEach(({ passed }) => count(passed))),
   built.then(count),
+  builtForPhones.then(count),
 ])
 if (await built) await journeys()
 console.log(`${Math.round((Date.now() - started) / 1000)} s`)

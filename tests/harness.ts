@@ -1,12 +1,12 @@
 import { mkdirSync } from 'node:fs'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
-import { launchBrowser } from '../scripts/browser'
+import { launchBrowser, stopScripts } from '../scripts/browser'
 import { startSandbox } from '../scripts/sandbox'
 import { settling } from '../scripts/settled'
 import { password } from '../sandbox/world/people'
 
-let address = ''
+export let address = ''
 let stop: () => void
 let browser: Browser
 const phones: Phone[] = []
@@ -83,28 +83,35 @@ export class Phone {
   page!: Page
   /** Waits until the servers have answered, and the page has drawn what they said. */
   settled!: () => Promise<void>
-  private context!: BrowserContext
+  private context?: BrowserContext
 
-  async start(): Promise<void> {
-    await this.context?.setOffline(false)
-    this.context ??= await browser.newContext({
+  protected newContext(): Promise<BrowserContext> {
+    return browser.newContext({
       viewport: { width: 390, height: 844 },
       hasTouch: true,
       isMobile: true,
       locale: 'zh-CN',
       timezoneId: 'Asia/Shanghai',
     })
-    this.page = await this.context.newPage()
-    this.page.setDefaultTimeout(15_000)
-    this.settled = settling(this.page)
+  }
+
+  protected watch(page: Page): void {
+    this.page = page
+    page.setDefaultTimeout(15_000)
+    this.settled = settling(page)
+  }
+
+  async start(): Promise<void> {
+    await this.context?.setOffline(false)
+    this.context ??= await this.newContext()
+    this.watch(await this.context.newPage())
     await this.page.addInitScript(keepCopyLater)
     await this.page.goto(address)
   }
 
   /** As when the system needs the memory: nothing of the app gets to run any more. */
   async kill(): Promise<void> {
-    const client = await this.context.newCDPSession(this.page)
-    await client.send('Emulation.setScriptExecutionDisabled', { value: true })
+    await stopScripts(this.page)
     await this.page.close()
   }
 
@@ -123,7 +130,7 @@ export class Phone {
         window.keepCopy?.()
         await navigator.serviceWorker.ready
       })
-    await this.context.setOffline(there)
+    await this.context!.setOffline(there)
     await this.page.waitForTimeout(glance)
   }
 
@@ -208,8 +215,7 @@ export async function photograph(
   }
 }
 
-export async function newPhone(): Promise<Phone> {
-  const phone = new Phone()
+export async function newPhone<T extends Phone = Phone>(phone: T = new Phone() as T): Promise<T> {
   phones.push(phone)
   await phone.start()
   return phone

@@ -1,8 +1,12 @@
 import { toBuffer } from 'qrcode'
 import { glance, newPhone, photograph, switchSandbox, type Phone } from './harness'
 
-export async function signedIn(account: string, home = 'pages/comm/home'): Promise<Phone> {
-  const phone = await newPhone()
+export async function signedIn<T extends Phone = Phone>(
+  account: string,
+  home = 'pages/comm/home',
+  kind?: T,
+): Promise<T> {
+  const phone = await newPhone(kind)
   await phone.signIn(account)
   await phone.at(home)
   return phone

@@ -4,7 +4,7 @@ import { extname, join, normalize, resolve } from 'node:path'
 import { createGzip } from 'node:zlib'
 
 const root = resolve(process.env.DIST ?? join(import.meta.dirname ?? '.', '../../dist'))
-const kinds: Record<string, string> = {
+export const kinds: Record<string, string> = {
   '.html': 'text/html;charset=UTF-8',
   '.js': 'text/javascript;charset=UTF-8',
   '.mjs': 'text/javascript;charset=UTF-8',

@@ -1,0 +1,3 @@
+import { buildPhoneApp } from './setup.mjs'
+
+buildPhoneApp()

@@ -1,0 +1,187 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { BrowserContext, Page } from 'playwright-core'
+import { Container } from './container'
+import { Disk } from './disk'
+import { Refused, type Native } from './native'
+import { pluginHeaders, type System } from './sources'
+import { Web } from './web'
+
+interface Place {
+  longitude: number
+  latitude: number
+  accuracy?: number
+}
+
+/**
+ * A phone: what it keeps while the app is dead, and a stand-in for the native side of each plug-in. They answer and refuse
+ * in the forms of the plug-ins' own native code.
+ */
+export class Handset {
+  readonly disk: Disk
+  readonly web: Web
+  /** Where it is, in WGS-84; nothing while its location service is off. A sandbox tells it, as it does browsers. */
+  place?: Place = { longitude: 112.1, latitude: 28.2 }
+  /** What the journey makes fail, as in `faults.set('Filesystem.readdir', new Refused(...))`. */
+  readonly faults = new Map<string, Refused>()
+  /** What the app has asked other apps of the phone for, as in "AppLauncher.openUrl". */
+  readonly handedOver: { method: string; options: unknown }[] = []
+  private app?: Container
+
+  private constructor(
+    root: string,
+    sandbox: string,
+    readonly system: System,
+  ) {
+    this.disk = new Disk(root, system)
+    this.web = new Web(sandbox, told => {
+      const [longitude, latitude] = told.split(',').map(Number)
+      this.place = longitude && latitude ? { longitude, latitude } : undefined
+    })
+  }
+
+  static async create(sandbox: string, system: System = 'android'): Promise<Handset> {
+    const phone = new Handset(await mkdtemp(join(tmpdir(), 'phone-')), sandbox, system)
+    await phone.disk.prepare()
+    return phone
+  }
+
+  /**
+   * A web view that remembers nothing, as all that the phone keeps is on its disk. The app starts when the page goes to
+   * its `origin`.
+   */
+  async open(context: BrowserContext): Promise<Page> {
+    this.app = await Container.open(this, context)
+    return this.app.page
+  }
+
+  /** The system ends the app: nothing of it gets to run any more, and no request of it goes on. */
+  async kill(): Promise<void> {
+    const app = this.app
+    this.app = undefined
+    this.web.drop()
+    await app?.end()
+  }
+
+  async throwAway(): Promise<void> {
+    await this.kill()
+    await rm(this.disk.root, { recursive: true, force: true })
+  }
+
+  /** Whether native code is at work for the app. */
+  get isBusy(): boolean {
+    return !!this.app?.underWay
+  }
+
+  readonly headers = () => pluginHeaders(this.system)
+
+  get natives(): Record<string, Native> {
+    return { ...this.own, Filesystem: this.disk.plugin, CapacitorHttp: this.web.plugin }
+  }
+
+  // --- what happens to a phone ---------------------------------------------------------------------------------
+
+  tell(plugin: string, event: string, data?: object, isKept = false): void {
+    this.app?.tell(plugin, event, data, isKept)
+  }
+
+  /** Takes the network away or gives it back. A new one is first there, and then found to lead to the servers. */
+  setNetwork(isThere: boolean): void {
+    this.web.isThere = isThere
+    const connectionType = isThere ? 'wifi' : 'none'
+    if (isThere) this.tell('Network', 'networkStatusChange', { connected: false, connectionType })
+    this.tell('Network', 'networkStatusChange', { connected: isThere, connectionType })
+  }
+
+  /** The back key of Android. */
+  back(): void {
+    this.tell('App', 'backButton', { canGoBack: false }, true)
+  }
+
+  /** Another app comes to the front, or this one again. */
+  setFront(isActive: boolean): void {
+    if (isActive) this.tell('App', 'resume')
+    this.tell('App', 'appStateChange', { isActive })
+    if (!isActive) this.tell('App', 'pause')
+  }
+
+  // --- the native side of the plug-ins -------------------------------------------------------------------------
+
+  private handOver(method: string, answer: unknown) {
+    return (options: unknown) => {
+      this.handedOver.push({ method, options })
+      return answer
+    }
+  }
+
+  private located(): Place {
+    if (!this.place) throw new Refused('Location services are not enabled.', 'OS-PLUG-GLOC-0007')
+    return this.place
+  }
+
+  private get keyFile(): string {
+    return join(this.disk.root, 'keys.json')
+  }
+  private keys(): Record<string, string> {
+    try {
+      return JSON.parse(readFileSync(this.keyFile, 'utf8')) as Record<string, string>
+    } catch {
+      return {}
+    }
+  }
+  private changeKeys(keys: Record<string, string>): void {
+    writeFileSync(this.keyFile, JSON.stringify(keys))
+  }
+
+  private readonly own: Record<string, Native> = {
+    App: {
+      getInfo: () => ({ name: 'Velmar安全', id: 'app.fieldwork', build: '81', version: '1.0.0' }),
+      getLaunchUrl: () => undefined,
+      getState: () => ({ isActive: true }),
+      minimizeApp: () => this.setFront(false),
+    },
+    AppLauncher: {
+      canOpenUrl: () => ({ value: true }),
+      openUrl: this.handOver('AppLauncher.openUrl', { completed: true }),
+    },
+    Clipboard: { write: this.handOver('Clipboard.write', undefined) },
+    Console: { log: () => undefined },
+    Device: {
+      getId: () => ({ identifier: '5f0c1de2a3b49687' }),
+      getInfo: () => ({ operatingSystem: this.system, platform: this.system, osVersion: '16' }),
+    },
+    Geolocation: {
+      checkPermissions: () => this.located() && { location: 'granted', coarseLocation: 'granted' },
+      requestPermissions: () => this.located() && { location: 'granted', coarseLocation: 'granted' },
+      getCurrentPosition: () => {
+        const { longitude, latitude, accuracy = 12 } = this.located()
+        const coords = { latitude, longitude, accuracy, altitude: 0, speed: 0 }
+        return { timestamp: Date.now(), coords }
+      },
+    },
+    Keyboard: { setResizeMode: () => undefined, setScroll: () => undefined, hide: () => undefined },
+    Network: {
+      getStatus: () => ({
+        connected: this.web.isThere,
+        connectionType: this.web.isThere ? 'wifi' : 'none',
+      }),
+    },
+    ScreenOrientation: { lock: () => undefined, unlock: () => undefined },
+    SecureStorage: {
+      internalGetItem: ({ prefixedKey }) => ({ data: this.keys()[prefixedKey as string] ?? null }),
+      internalSetItem: ({ prefixedKey, data }) =>
+        this.changeKeys({ ...this.keys(), [prefixedKey as string]: data as string }),
+      internalRemoveItem: ({ prefixedKey }) => {
+        const { [prefixedKey as string]: removed, ...others } = this.keys()
+        this.changeKeys(others)
+        return { success: removed !== undefined }
+      },
+    },
+    Share: {
+      canShare: () => ({ value: true }),
+      share: this.handOver('Share.share', { activityType: 'app.neighbour' }),
+    },
+  }
+}
