@@ -164,8 +164,8 @@ type Sending<W, T, F> = Operation<W, T> &
     form?: SentForm<F>
     /** Without a form: under this name it outlives the app that something went out. Made from the id of what it is about. */
     draft?: string
-    /** What goes out. Files go up here, each once; the time of sending is no part of it. */
-    build: (record: F) => Promise<Result<W>> | Result<W>
+    /** What goes out; a step has nothing to say. Files go up here, each once; the time of sending is no part of it. */
+    build?: (record: F) => Promise<Result<W>> | Result<W>
     /** Reload, close the page, or whatever comes next. There are no data when only a trace tells that it worked. */
     then?: (data: T | undefined, arrived: Arrived<W, T>) => unknown
     /** In place of `then`, when an earlier try has arrived but not what was changed since. */
@@ -189,7 +189,7 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
         const name = form?.draftName() || draft
         return sendOnce(action, name ? noteOf<W>(name) : own, async () => {
           const record = form ? await form.merged() : done(undefined as F)
-          return record.success ? build(record.data) : record
+          return record.success ? (build?.(record.data) ?? done(undefined as W)) : record
         })
       },
       async then(arrived: Arrived<W, T>) {
