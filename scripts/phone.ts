@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 /** What a phone can't do without, where a browser asks the address that serves the app. */
@@ -6,6 +6,8 @@ const needed: Record<string, string[]> = {
   android: ['SERVER', 'TOOL_SERVER', 'AGREEMENT_HOST'],
   ios: ['SERVER', 'TOOL_SERVER', 'AGREEMENT_HOST', 'APP_STORE_PAGE'],
 }
+
+const pushService = 'android/app/google-services.json'
 
 /** Why no app for phones can be made with these settings. */
 export async function phoneFaults(system: string): Promise<string[]> {
@@ -20,6 +22,9 @@ export async function phoneFaults(system: string): Promise<string[]> {
       .map(([name, address]) => `VITE_${name} is "${address}", which is no full address as in https://host`),
     ...(system === 'android' && !settings.packageHosts.some(Boolean)
       ? ['VITE_PACKAGE_HOSTS is empty: no phone could fetch a new version']
+      : []),
+    ...(system === 'android' && settings.hasPush && !existsSync(pushService)
+      ? [`VITE_PUSH is 1 without ${pushService}: the app would end at its start`]
       : []),
   ]
 }
