@@ -55,9 +55,9 @@ async function writeVersion(system: string): Promise<void> {
 export const forPhone = (system: string): Plugin => ({
   name: 'for-phone',
   apply: 'build',
-  async config() {
+  async config({ build }) {
     const faults = await phoneFaults(system)
-    if (!faults.length) return { build: { outDir: 'dist-phone' } }
+    if (!faults.length) return { build: { outDir: build?.outDir ?? 'dist-phone' } }
     const error = new Error(['These settings make no app for phones:', ...faults].join('\n  '))
     error.stack = error.message
     throw error
