@@ -18,7 +18,7 @@ const pages = Object.entries(registry)
   .map(([path, { example = '', as = 'director' }]) => ({ path, example, as }))
   .sort((a, b) => a.as.localeCompare(b.as))
 
-const slips = /\b(undefined|NaN|null|Invalid Date)\b|\[object \w+\]|加载失败/
+const slips = /\b(undefined|NaN|null|Invalid Date)\b|\[object \w+\]|加载失败|^没有找到/
 
 /** Somebody who has signed in and opens one page after the other. */
 interface Visitor {
@@ -107,7 +107,9 @@ it.concurrent.each(named)('%s', async (_, { path, example, as }) => {
   const visitor = known < 0 ? await signIn(as) : idle.splice(known, 1)[0]!
   const { page, faults } = visitor
   faults.length = 0
-  const [first = '', ...taps] = example.startsWith('pages/') ? example.split(' > ') : [`${path}?${example}`]
+  const [first = '', ...taps] = /^(pages|other)\//.test(example)
+    ? example.split(' > ')
+    : [`${path}?${example}`]
   await page.evaluate(opened => window.openInstead!(opened), first)
   for (const tap of taps)
     await page.getByText(tap, { exact: true }).locator('visible=true').first().dispatchEvent('click')

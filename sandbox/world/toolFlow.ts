@@ -107,6 +107,7 @@ export const testsOf = (world: World): FlowTest[] => {
     userName: at % 3 ? '方谨' : '周明远',
     endTime: ago(39 - at * 6),
   }))
+  newTest(world, { ...shared, kind: 'temporary', applyDate: ago(3) }, [...inStore(5), ...inStore(9)])
   return tests
 }
 bringsTools(testsOf)

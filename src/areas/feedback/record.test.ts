@@ -6,7 +6,7 @@ const rowsOf = vi.hoisted(() => vi.fn())
 const addFeedback = vi.hoisted(() => vi.fn())
 vi.mock('@/composables/getRows', () => ({ getRows: rowsOf }))
 vi.mock('@/common/businessServiceZQ/queries', () => ({ addFeedback }))
-const { linesOf, stepsOf, useFiling } = await import('./record')
+const { isRated, linesOf, stepsOf, useFiling } = await import('./record')
 
 const solved = { history: '沈安答复：解决，问题已解决。' }
 const answered = { reply: '<p>好</p>', history: [solved] }
@@ -33,6 +33,13 @@ it.each([
       .map(([name]) => name)
       .join(' '),
   ).toBe(expected)
+})
+
+it('leaves the stars with the answer that they were given for', () => {
+  const stars = { history: '周明远评价', satisfaction: 2 }
+  const item = { id: '1', ...rated, history: [solved, stars] }
+  expect(isRated(item)).toBe(true)
+  expect(isRated({ ...item, history: [...item.history, solved] })).toBe(false)
 })
 
 it('keeps the paragraphs of an answer apart', () => {

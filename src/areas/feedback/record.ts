@@ -112,8 +112,15 @@ export function useFiling(note: FilingNote = {}) {
 
 // --- who may do what -----------------------------------------------------------------------------------------------
 
-const solved = ({ history = [] }: Feedback) =>
-  history.filter(entry => entry.history?.includes('解决，问题已解决。')).length
+type Entry = NonNullable<Feedback['history']>[number]
+const isSolution = (entry: Entry) => !!entry.history?.includes('解决，问题已解决。')
+const solved = ({ history = [] }: Feedback) => history.filter(isSolution).length
+
+/** Whether the stars are for the answer that stands there now: those of a former one stay in its history. */
+export function isRated({ satisfaction, reply, history = [] }: Feedback): boolean {
+  const since = history.slice(history.findLastIndex(entry => entry.satisfaction) + 1)
+  return !!satisfaction && !since.some(entry => isSolution(entry) || (!!reply && entry.describe === reply))
+}
 
 /** What the signed-in person can do with the item as it stands. Who raised it never answers it. */
 export function stepsOf(item: Feedback): { answer: boolean; assign: boolean; rate: boolean } {

@@ -25,3 +25,9 @@ it('leaves out of an inspection what is known only once it was made, row by row'
   expect(labels('PLA_INSPECTION', told, { STATE: '未开始' })).toBe('检查人 状态 人数')
   expect(labels('PLA_INSPECTION', told, { STATE: '已执行' })).toBe('检查人 被查单位 状态 违章数 人数')
 })
+
+it('is headed by the first column where it has none of the known ones, never by an id', () => {
+  const { head, fields } = reportCard('PLA_TICKET', columns('密:ID:hidden 专业:SPECIALITY 票号:TICKET_NO'))
+  expect(head.title({ ID: 'A1', TICKET_NO: '07', SPECIALITY: '配电' })).toBe('07')
+  expect(fields.map(({ label }) => label)).toEqual(['专业'])
+})

@@ -1,3 +1,4 @@
+import { codeText } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { openInspection as openRecord, openPlan, openViolation } from '@/common/pages'
 import type { CardHead, Field } from '@/components/card/fields'
@@ -74,9 +75,10 @@ function reportFields(model: string, columns: ModelColumn[]): Field<ReportRow>[]
 /** The record's own words stand in its title; the other fields don't say them again. */
 export function reportCard(model: string, columns: ModelColumn[]) {
   const fields = reportFields(model, columns)
-  const title = names('DESCRIPTION CONTENT PERSON_NAME').find(name => fields.some(({ key }) => key === name))
+  const known = names('DESCRIPTION CONTENT PERSON_NAME').find(name => fields.some(({ key }) => key === name))
+  const title = known ?? fields[0]?.key
   const head: CardHead<ReportRow> = {
-    title: row => String(row[title ?? 'ID'] ?? ''),
+    title: row => codeText(title && row[title]),
     where: row => [String(row.LOCATION ?? '')],
     risk: ({ RISK_LEVEL }) => ['一', '二', '三', '四', '五'].indexOf(String(RISK_LEVEL).charAt(0)) + 1,
     state: ({ STATE }) => (model === 'PLA_VIOLATOR' ? { text: String(STATE ?? '') } : undefined),

@@ -36,9 +36,11 @@ export function useKept<K extends KeptName>(
       const reply = await wmqRequest.get<T | undefined>(`/wmq/api/app/${path}`, query)
       if (own !== run) return
       block.failed = !reply.success
-      if (!reply.success || !reply.data) return
-      Object.assign(block, { data: reply.data, isFresh: true })
-      if (isKept) await write(key, reply.data as Stored<K>)
+      if (!reply.success) return
+      // Where there is nothing to tell, what was kept no longer holds.
+      const data = reply.data || undefined
+      Object.assign(block, { data, isFresh: true })
+      if (isKept) await write(key, data as Stored<K>)
     },
   })
   onLoad(block.load)

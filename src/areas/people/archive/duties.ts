@@ -52,8 +52,18 @@ export const dutyLabels: Record<keyof Duties, string> = {
   plans: '班组管控',
 }
 
+/** The organisation within which a person's plans are counted. */
+export interface Group {
+  groupId?: string
+  groupName?: string
+}
 /** The records behind a figure. */
-export async function openDuties(page: PageHandle, { id, name }: Person, kind: keyof Duties): Promise<void> {
+export async function openDuties(
+  page: PageHandle,
+  { id, name }: Person,
+  group: Group,
+  kind: keyof Duties,
+): Promise<void> {
   const { begin, over } = week()
   if (kind !== 'plans')
     return void (await page.open('pages/quorlin/checkRecord', {
@@ -61,6 +71,6 @@ export async function openDuties(page: PageHandle, { id, name }: Person, kind: k
     }))
   await page.open('pages/quorlin/count/planCount/planQueryListNew', {
     showTimeSeg: 'false',
-    postMode: { beginDate: begin, endDate: over, directorId: id, directorName: name },
+    postMode: { beginDate: begin, endDate: over, directorId: id, directorName: name, ...group },
   })
 }

@@ -2,7 +2,10 @@ import { pagesIn } from '../../entry'
 
 export default pagesIn('pages/into/newExperiment', {
   'new-experiment': { title: '新品试验', example: '' },
-  'storeSelect/store-select': { title: '选择库房', example: 'item={"groupId":"W1"}' },
+  'storeSelect/store-select': {
+    title: '选择库房',
+    example: 'item={"groupId":"WD0000000000000000000000000000005"}',
+  },
   'storeSelect/experiment-enter': {
     title: '库房入库',
     example: 'pages/into/newExperiment/new-experiment > 配电一班8号库房',
