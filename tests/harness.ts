@@ -72,9 +72,20 @@ function keepCopyLater(): void {
     return register(...given)
   }
 }
+/** Whether a tap would count as the second of a pair: the last one has just opened or closed something over the page. */
+function watchTaps(glance: number): void {
+  const popups = '[role=dialog], [role=alertdialog], [role=menu]'
+  const shown = () => [...document.querySelectorAll(popups)].filter(popup => popup.checkVisibility()).length
+  let last = { time: -glance, isOver: false, count: 0 }
+  const note = ({ target }: Event) =>
+    (last = { time: performance.now(), isOver: !!(target as Element).closest(popups), count: shown() })
+  window.addEventListener('click', note, true)
+  window.isHasty = () => performance.now() - last.time < glance && (last.isOver || shown() !== last.count)
+}
 declare global {
   interface Window {
     keepCopy?: () => void
+    isHasty?: () => boolean
   }
 }
 
@@ -106,6 +117,7 @@ export class Phone {
     this.context ??= await this.newContext()
     this.watch(await this.context.newPage())
     await this.page.addInitScript(keepCopyLater)
+    await this.page.addInitScript(watchTaps, glance)
     await this.page.goto(address)
   }
 
@@ -151,6 +163,7 @@ export class Phone {
   }
 
   async tap(text: string): Promise<void> {
+    await this.page.waitForFunction(() => !window.isHasty?.())
     await this.page.getByText(text, { exact: true }).locator('visible=true').first().click()
   }
 

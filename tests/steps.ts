@@ -82,8 +82,10 @@ export const card = (phone: Phone, ...texts: string[]) =>
 export const press = ({ page }: Phone, name: string): Promise<void> =>
   page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
 /** The newest of the questions that are open. */
-export const confirm = (phone: Phone): Promise<void> =>
-  shown(phone, '[role=dialog]').getByRole('button', { name: '确定' }).last().click()
+export async function confirm(phone: Phone): Promise<void> {
+  await shown(phone, '[role=dialog]').getByRole('button', { name: '确定' }).last().click()
+  await phone.page.waitForTimeout(glance)
+}
 
 export async function photographPaper(phone: Phone): Promise<void> {
   const dialog = shown(phone, '[role=dialog]').last()

@@ -102,7 +102,7 @@ it('a store is patrolled: two bad tools go to a test centre in one step, and one
   await phone.tap('(2)确认出库')
   await phone.sees('请扫描出库所有试验器具')
   await scan(phone, '扫码', bad.fit)
-  await expect.poll(() => page.getByRole('status').locator('visible=true').innerText()).toMatch(/1$/)
+  await expect.poll(() => page.getByRole('status').locator('visible=true').innerText()).toMatch(/^还差 1 件/)
   // Who types the second one and taps at once has entered it.
   await type(phone, '录入器具ID', bad.failing)
   await phone.tap('(2)确认出库')

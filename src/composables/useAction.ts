@@ -18,7 +18,7 @@ export interface Check {
 export function foundProblem(checks: Check[]): boolean {
   const problem = checks.find(check => check.when)
   markField(problem?.field ?? '', problem?.toast ?? '')
-  if (problem) toast(problem.toast)
+  if (problem) toast(problem.toast, { icon: 'fail' })
   return !!problem
 }
 

@@ -1,9 +1,15 @@
 import { shallowReactive } from 'vue'
 import { Capacitor } from '@capacitor/core'
 
+export type Outcome = 'success' | 'fail'
+
 export interface Question {
   title?: string
   content: string
+  /** Which record it is about, and how many: below the question's own words. */
+  about?: string
+  /** How it went, as far as the words don't say so by themselves. */
+  icon?: Outcome
   confirmText?: string
   cancelText?: string
   showCancel?: boolean
@@ -14,10 +20,11 @@ interface Toast {
   text: string
   /** Small, below the text. */
   note?: string
-  icon?: 'success' | 'fail'
+  icon?: Outcome
 }
 
-interface Dialog extends Required<Question> {
+interface Dialog extends Required<Omit<Question, 'icon'>> {
+  icon?: Outcome
   answer: (yes: boolean) => void
 }
 
@@ -41,15 +48,23 @@ const heldBack: (() => void)[][] = []
 /** What was refused last, until something else is tried or has worked. */
 let refusal = ''
 /** Texts say by themselves how it went; many of them are the servers' own. */
-function iconOf(text: string): Toast['icon'] {
+function iconOf(text: string): Outcome | undefined {
   if (/失败|错误|异常|超时|未能/.test(text)) return 'fail'
-  return /成功/.test(text) && !/[未不]/.test(text) ? 'success' : undefined
+  return /成功/.test(text) && !/[未不没]/.test(text) ? 'success' : undefined
 }
+/** A question may speak of a failure without being one. */
+const isAsked = (text: string) => /[?？]|是否/.test(text)
 /** Failures name the app's version, for whoever is told of them. */
 const withVersion = /^(.+?)\s*((?:当前版本[:：]|V ?\d).*)$/s
 
-/** A new toast takes the place of the one before. Green tells that something worked, red that it didn't, for longer. */
-export function toast(text: string, options: { icon?: 'success' | 'fail'; duration?: number } = {}): void {
+/**
+ * A new toast takes the place of the one before. Green tells that something worked, red that it didn't, for longer. One that
+ * `stays` does so until the next tap, for whoever looks elsewhere just now.
+ */
+export function toast(
+  text: string,
+  options: { icon?: Outcome; duration?: number; stays?: boolean } = {},
+): void {
   const waits = heldBack.at(-1)
   if (waits) return void waits.push(() => toast(text, options))
   const id = ++lastToast
@@ -58,7 +73,9 @@ export function toast(text: string, options: { icon?: 'success' | 'fail'; durati
   const duration = icon === 'fail' ? Math.max(5000, options.duration ?? 0) : (options.duration ?? 2000)
   if (icon) refusal = icon === 'fail' ? said : ''
   overlays.toast = { id, text: said, note, icon }
-  setTimeout(() => overlays.toast?.id === id && (overlays.toast = undefined), duration)
+  const leave = () => overlays.toast?.id === id && (overlays.toast = undefined)
+  if (options.stays) window.addEventListener('pointerdown', leave, { capture: true, once: true })
+  else setTimeout(leave, duration)
 }
 
 /** Shows no toast during this work. They come when `tell` is called, or never. */
@@ -85,6 +102,8 @@ export function ask(question: Question, outdated?: Promise<unknown>): Promise<bo
   return new Promise(resolve => {
     const dialog: Dialog = {
       title: '',
+      about: '',
+      icon: isAsked(question.content) ? undefined : iconOf(question.content),
       confirmText: '确定',
       cancelText: '取消',
       showCancel: true,

@@ -5,7 +5,8 @@ export interface TitleButton {
   name: string
   /** The sign or word that is shown; an empty one hides the button until the page gives it a text. */
   text: string
-  float?: 'left'
+  /** At the thumb stands what adds a record. */
+  float?: 'left' | 'thumb'
 }
 
 /** A sign by its name ('help', 'filter'), or a word as it stands ('保存'). */
@@ -44,10 +45,13 @@ export function pagesIn<const F extends string, const N extends string>(
   ) as Record<`${F}/${N}`, PageEntry>
 }
 
+const adding = ['新增', '新建', '创建', '添加']
 const isGlyph = (text: string): text is GlyphName => text in glyphs
 
 export const buttonsOf = ({ buttons = [] }: PageEntry): TitleButton[] =>
   buttons.map(button => {
     const given = typeof button === 'string' ? { name: button } : button
+    if (given.name === 'add') return { text: '新增', float: 'thumb', ...given }
+    if (adding.includes(given.name)) return { text: given.name, float: 'thumb', ...given }
     return { text: isGlyph(given.name) ? glyphs[given.name] : given.name, ...given }
   })

@@ -21,6 +21,8 @@ const betweenReadings = 500
  */
 export class LockExchange {
   private deviceId = ''
+  /** What stands on the padlock: several may be near. */
+  private name?: string
   private takesCommands?: Characteristic
   /** The whole command is out: from now on a value can be an answer to it. */
   private isAsked = false
@@ -42,7 +44,12 @@ export class LockExchange {
     try {
       const problem = await busy('连接中...', () => this.reach())
       if (problem) return void toast(problem, { duration: 3000 })
-      if (await ask({ title: '提示', content: '是否进行解锁' }, this.result))
+      if (
+        await ask(
+          { title: '提示', content: '是否进行解锁', about: this.name && `锁具 ${this.name}` },
+          this.result,
+        )
+      )
         return await busy('解锁中...', () => this.unlock())
       if (this.isOver) toast('连接失败', { duration: 3000 })
       return undefined
@@ -89,8 +96,10 @@ export class LockExchange {
     const found = new Promise<string>(resolve => (tell = resolve))
     await bluetooth.scan(advertisement => {
       if (!this.isWanted(advertisement)) return
-      const { deviceId, data = new Uint8Array() } = advertisement
-      if (protocol.parseAdvertisData?.(data) !== false) tell(deviceId)
+      const { deviceId, name, data = new Uint8Array() } = advertisement
+      if (protocol.parseAdvertisData?.(data) === false) return
+      this.name ??= name
+      tell(deviceId)
     })
     const deviceId = await within(patience.search, found, '')
     await bluetooth.stopScan().catch(() => undefined)

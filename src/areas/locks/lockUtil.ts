@@ -18,7 +18,10 @@ async function unlock(
   const result = await new LockExchange(radio, protocol, isWanted).run()
   const power = result?.data?.power
   if (result?.success)
-    toast(power === undefined ? '开锁成功' : `开锁成功,剩余电量为：${power}`, { duration: 3000 })
+    toast(power === undefined ? '开锁成功' : `开锁成功,剩余电量为：${power}`, {
+      icon: 'success',
+      stays: true,
+    })
   return result
 }
 

@@ -32,6 +32,9 @@ export interface StoreTool {
 }
 
 export const toolIdOf = ({ id, applianceId }: StoreTool): string => applianceId || id
+/** As people call it: its kind, and its number in the store. */
+export const nameOfTool = ({ categoryName, specName, serialNum }: StoreTool): string =>
+  [categoryName, specName, serialNum].filter(Boolean).join(' ')
 export const statusOf = ({ statusName, statusStr }: StoreTool): string => statusName ?? statusStr ?? ''
 export const isAllotted = ({ isSubjoin }: StoreTool): boolean => same(isSubjoin, 0)
 export const isBack = ({ workStatus }: StoreTool): boolean => same(workStatus, 2)

@@ -7,7 +7,7 @@ import { same } from '@/common/code'
 import { scanCode } from '@/platform/scan'
 import { ask, toast } from '@/platform/ui'
 import { lookUp } from './lookUp'
-import { isListed, numberIn, type StoreTool } from './rows'
+import { isListed, nameOfTool, numberIn, type StoreTool } from './rows'
 import { takenSince, takenText } from './takenSince'
 import { tell } from './useStep'
 
@@ -89,7 +89,7 @@ export function useCollection(step: string, start?: string) {
       return takenText(taken)
     },
     async remove(tool: StoreTool) {
-      if (!(await ask({ title: '提示', content: '是否确定删除' }))) return
+      if (!(await ask({ title: '提示', content: '是否确定删除', about: nameOfTool(tool) }))) return
       tools.value.splice(tools.value.indexOf(tool), 1)
       await tell('删除成功')
     },

@@ -4,10 +4,16 @@ import { failed, type Result, type SentNote } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import type { PagePath } from '@/app/registry'
 import type { PageHandle } from '@/platform/pages'
-import { ask, busy, clearToast, type Question } from '@/platform/ui'
+import { ask, busy, clearToast, type Outcome, type Question } from '@/platform/ui'
 
-/** Stays until it was read: whoever wears gloves is slower than a toast. */
-export const tell = (content: string): Promise<boolean> => ask({ title: '提示', content, showCancel: false })
+/**
+ * Stays until it was read: whoever wears gloves is slower than a toast. What has not worked is wrong or missing, unless the
+ * text is only to be known.
+ */
+export function tell(content: string, icon?: Outcome | 'none'): Promise<boolean> {
+  const looks = icon ?? (/成功/.test(content) && !/[未不没]/.test(content) ? 'success' : 'fail')
+  return ask({ title: '提示', content, showCancel: false, ...(looks !== 'none' && { icon: looks }) })
+}
 
 interface Step {
   question?: () => Question | undefined

@@ -69,7 +69,8 @@ const at = (record: unknown, path: string): unknown =>
     .reduce<unknown>((value, name) => (value as Record<string, unknown> | null | undefined)?.[name], record)
 
 /** Nobody plans by the second. */
-const withoutSeconds = (text: string) => text.replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):\d\d(\.\d+)?$/, '$1')
+export const withoutSeconds = (text: string): string =>
+  text.replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):\d\d(\.\d+)?$/, '$1')
 
 /** The text of a field. Lists are joined; codes become the words of their dictionary. */
 export function fieldText<R>(field: Field<R>, record: R): string {
@@ -79,23 +80,23 @@ export function fieldText<R>(field: Field<R>, record: R): string {
     field.dict ? getZQGlobalDicTitle(field.dict, value) : withoutSeconds(codeText(value)),
   )
   const text = texts.filter(Boolean).join(field.dict ? '|' : '、')
-  if (!text) return field.none ?? ''
+  // Some servers send dashes of their own for what is empty.
+  if (/^[-–—]*$/.test(text)) return field.none ?? ''
   return (field.masked ? getSecurityPhoneNum(text) : text) + (field.unit ?? '')
 }
 
 /** How many Chinese letters are as wide as this text. */
 const widthOf = (text = ''): number => [...text].reduce((sum, sign) => sum + (sign > '\u2000' ? 1 : 0.56), 0)
 
-/** Half a line of a card can't hold it. What the page draws, and persons whose names may be many, have the whole line. */
-export const isLong = <R>(field: Field<R>, record: R): boolean =>
-  !!field.slot ||
-  !!field.files ||
-  widthOf(field.label) > 6 ||
-  widthOf(
-    field.people
-      ? field
-          .people(record)
-          .map(({ name }) => name)
-          .join('、')
-      : fieldText(field, record),
-  ) > 6
+/**
+ * How much room a fact takes among many: `long` ones have a line of their own, as have what the page draws and persons whose
+ * names may be many. Dates and numbers are never broken.
+ */
+export function roomOf<R>(field: Field<R>, record: R): 'long' | 'firm' | undefined {
+  const names = field.people?.(record).map(({ name }) => name)
+  const text = names?.join('、') ?? fieldText(field, record)
+  const label = widthOf(field.label)
+  const value = widthOf(text)
+  if (field.slot || field.files || value > 6 || label > 6 || (label > 5 && value > 4)) return 'long'
+  return /[^ -~]/.test(text) ? undefined : 'firm'
+}
