@@ -1,4 +1,5 @@
 import { compressImage, takePhoto } from '@/platform/camera'
+import { dropCameraCopies } from '@/platform/cameraCopies'
 import { toBase64Text } from '@/platform/encoding'
 import { send } from '@/platform/http'
 import { busy, toast } from '@/platform/ui'
@@ -95,6 +96,7 @@ export async function idCardOCR(): Promise<CardReading | undefined> {
   const [photo] = await takePhoto()
   if (!photo) return undefined
   const { data, problem } = judge(await busy('识别中...', () => askService(photo)))
+  void dropCameraCopies()
   if (problem) toast(problem)
   return { data, isNormal: !problem }
 }

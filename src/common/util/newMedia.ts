@@ -3,6 +3,7 @@ import { getAfterDate, formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { peek } from '@/common/storage'
 import { compressImage } from '@/platform/camera'
+import { dropCameraCopies } from '@/platform/cameraCopies'
 import { now, today } from '@/platform/clock'
 import { saveFile } from '@/platform/files'
 import { toast } from '@/platform/ui'
@@ -36,7 +37,9 @@ export async function newMediaItem(
 export async function newPhoto(photo: Blob, more?: Partial<MediaItem>): Promise<MediaItem | undefined> {
   const small = await compressImage(photo)
   if (!small) return void toast('图片压缩失败，请重新尝试！')
-  return newMediaItem(more?.type ?? mediaTypes.photo, small, 'jpg', more)
+  const item = await newMediaItem(more?.type ?? mediaTypes.photo, small, 'jpg', more)
+  if (item) void dropCameraCopies()
+  return item
 }
 
 const documents = ['pdf', 'doc', 'docx', 'zip', 'rar']

@@ -1,0 +1,43 @@
+import { mediaTypes } from '@/common/media'
+import { personInfo } from '@/common/session'
+import { compressImage } from '@/platform/camera'
+import { photosLeft, readPhotoLeft, removePhotoLeft } from '@/platform/cameraCopies'
+import { ask } from '@/platform/ui'
+import { savePhotoToSSP } from './album'
+import { newMediaItem } from './newMedia'
+
+/** The container names them by the moment at which the camera was opened. */
+const timeOf = (name: string): string | undefined =>
+  /^JPEG_(\d{4})(\d\d)(\d\d)_(\d\d)(\d\d)/
+    .exec(name)
+    ?.slice(1)
+    .join('-')
+    .replace(/-(\d\d)-(\d\d)$/, ' $1:$2')
+
+/** Whether the album has the photo now. What can't be read or kept is tried again at the next start. */
+async function rescue(name: string): Promise<boolean> {
+  const photo = await readPhotoLeft(name).catch(() => undefined)
+  if (!photo) return false
+  const small = photo.size ? await compressImage(photo) : undefined
+  if (photo.size && !small) return false
+  const time = timeOf(name)
+  const more = { unEdit: false, ...(time && { time }) }
+  const item = small && (await newMediaItem(mediaTypes.albumPhoto, small, 'jpg', more))
+  if (item) await savePhotoToSSP([item])
+  if (item || !photo.size) await removePhotoLeft(name)
+  return !!item
+}
+
+/** Android may end the app while its camera is open. The photo then finds no form that waits for it. */
+export async function rescuePhotos(): Promise<void> {
+  if (!personInfo()) return
+  let rescued = 0
+  for (const name of await photosLeft()) if (await rescue(name)) rescued++
+  if (rescued)
+    await ask({
+      title: '照片已找回',
+      content: `上次拍照时手机关闭了应用，${rescued}张照片已存入随手拍相册。请从相册中重新添加到表单`,
+      confirmText: '知道了',
+      showCancel: false,
+    })
+}

@@ -1,0 +1,38 @@
+import { Capacitor } from '@capacitor/core'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+
+// Android's camera writes each photo into the app's outer folder. The container hands it to the page and leaves it there.
+const directory = Directory.External
+const folder = 'Pictures'
+const placeOf = (name: string) => ({ path: `${folder}/${name}`, directory })
+
+async function namesNow(): Promise<string[]> {
+  if (Capacitor.getPlatform() !== 'android') return []
+  const { files } = await Filesystem.readdir({ path: folder, directory }).catch(() => ({ files: [] }))
+  return files.filter(({ type }) => type === 'file').map(({ name }) => name)
+}
+
+/** What lay there when the app started: no page has ever got these photos. */
+const left = namesNow()
+export const photosLeft = (): Promise<string[]> => left
+
+/** One of them; empty when the user had left the camera without a photo. Rejects when it can't be read. */
+export async function readPhotoLeft(name: string): Promise<Blob> {
+  const { uri } = await Filesystem.getUri(placeOf(name))
+  const answer = await fetch(Capacitor.convertFileSrc(uri))
+  if (!answer.ok) throw new Error(`${answer.status}`)
+  return answer.blob()
+}
+
+export const removePhotoLeft = (name: string): Promise<void> =>
+  Filesystem.deleteFile(placeOf(name)).catch(() => undefined)
+
+/** Until then a draft has surely been written that names the app's own copy. */
+const patience = 5000
+
+/** The app has what was just photographed: the camera's copies go. */
+export async function dropCameraCopies(): Promise<void> {
+  const untouched = await left
+  const done = (await namesNow()).filter(name => !untouched.includes(name))
+  if (done.length) setTimeout(() => done.forEach(name => void removePhotoLeft(name)), patience)
+}

@@ -1,0 +1,46 @@
+import { mkdir, readdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect, it } from 'vitest'
+import { useSandbox } from './harness'
+import { InstalledPhone } from './phone/installed'
+import { signedIn } from './steps'
+
+useSandbox()
+
+it('puts a photo into the album that was taken while Android had ended the app, and keeps no copies of others', async () => {
+  const phone = await signedIn('director', undefined, new InstalledPhone('android'))
+  const folder = join(phone.handset.disk.folder('EXTERNAL'), 'Pictures')
+  await mkdir(folder, { recursive: true })
+  const picture = await phone.page.screenshot({ type: 'jpeg' })
+  const photos = () => phone.page.locator('.tile img')
+
+  const openAlbum = async () => {
+    await phone.tap('快捷操作')
+    await phone.tap('相册')
+    await phone.at('pages/quorlin/photo/photograph')
+  }
+  const copies = () => readdir(folder)
+
+  // Android writes the photo, and the app that asked for it is gone. Once before, its user had left the camera.
+  await phone.kill()
+  await writeFile(join(folder, 'JPEG_20260102_030405_1.jpg'), picture)
+  await writeFile(join(folder, 'JPEG_20260102_030400_2.jpg'), '')
+  await phone.start()
+  await phone.sees('1张照片已存入随手拍相册')
+  await phone.tap('知道了')
+  expect(await copies()).toEqual([])
+  await openAlbum()
+  await expect.poll(() => photos().count()).toBe(1)
+
+  // One that the app has got is kept once.
+  const name = 'JPEG_20260102_030500_3.jpg'
+  await writeFile(join(folder, name), picture)
+  const shutter = phone.page.getByRole('button', { name: '拍照' })
+  await phone.choose(() => shutter.click(), name, 'image/jpeg', picture)
+  await expect.poll(() => photos().count()).toBe(2)
+  await expect.poll(copies).toEqual([])
+  await phone.restart()
+  await phone.at('pages/comm/home')
+  await openAlbum()
+  await expect.poll(() => photos().count()).toBe(2)
+})
