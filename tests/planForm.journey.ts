@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { addMember, beginPlan, pick, sendUnanswered, setClock, signedIn, type } from './steps'
+import { addMember, beginPlan, pick, press, sendUnanswered, setClock, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -122,7 +122,9 @@ it('a more dangerous plan waits for an auditor, who says why it is refused', asy
   const auditor = await signedIn('auditor')
   await auditor.tap('待办')
   const task = auditor.page.locator('.card', { hasText: '云溪镇河口村 1 号台区' })
-  await task.getByText('审核', { exact: true }).click()
+  await task.click()
+  await auditor.at('pages/quorlin/daily/dailyDetails')
+  await press(auditor, '审核')
   await auditor.sees('作业信息变更审核')
   await auditor.sees('二级')
   await auditor.tap('拒绝')

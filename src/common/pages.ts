@@ -10,9 +10,14 @@ export const openPerson = ({ open }: Opener, personId?: CodeLike) => open('pages
 /** A plan, or one of its days. */
 export const openPlan = ({ open }: Opener, planId?: CodeLike, periodType?: string) =>
   open('pages/quorlin/daily/dailyDetails', { planId, periodType })
-/** A plan that somebody has to approve. */
-export const openPlanApplication = ({ open }: Opener, ExamineId?: CodeLike) =>
-  open('pages/quorlin/daily/dailyDetails', { ExamineId })
+/** What the form needs for deciding about a plan: 2 stands for a new one, 3 for another risk level. */
+interface PlanAudit {
+  type: 2 | 3
+  taskId?: string
+}
+/** A plan that somebody has to approve. Whoever opens it with the task can decide there. */
+export const openPlanApplication = ({ open }: Opener, ExamineId?: CodeLike, audit?: PlanAudit) =>
+  open('pages/quorlin/daily/dailyDetails', { ExamineId, ...audit })
 
 /** The record of an inspection, with the others of the same day's work. */
 export const openInspection = ({ open }: Opener, { id, planId }: { id?: CodeLike; planId?: CodeLike }) =>

@@ -113,7 +113,8 @@ const audit = (type: 2 | 3): TodoKind => ({
   where: item => [dataTime(item)],
   fields: () => [line('负责人', 'directorName'), line('班组', 'groupName')],
   actions: () => [{ text: '审核', run: examine(type) }],
-  open: openCommand,
+  open: (page, item, list) =>
+    openPlanApplication(page, item.id, list === 0 ? { type, taskId: item.taskId } : undefined),
 })
 
 const finding: TodoKind = {
