@@ -21,8 +21,8 @@ export interface Kept<T> {
 export function useKept<K extends KeptName>(
   key: K,
   path: string,
-  /** Other figures than those that the next visit begins with are not kept. */
-  asked: () => { query?: object; isKept?: boolean } = () => ({}),
+  /** Other figures than those that the next visit begins with are not kept. `none` is what stands for no answer. */
+  asked: () => { query?: object; isKept?: boolean; none?: NonNullable<Stored<K>> } = () => ({}),
 ): Kept<NonNullable<Stored<K>>> {
   type T = NonNullable<Stored<K>>
   let run = 0
@@ -32,13 +32,14 @@ export function useKept<K extends KeptName>(
     failed: false,
     async load() {
       const own = ++run
-      const { query = {}, isKept = true } = asked()
+      const { query = {}, isKept = true, none } = asked()
       const reply = await wmqRequest.get<T | undefined>(`/wmq/api/app/${path}`, query)
       if (own !== run) return
       block.failed = !reply.success
       if (!reply.success) return
-      // Where there is nothing to tell, what was kept no longer holds.
-      const data = reply.data || undefined
+      const isEmpty = !reply.data || (Array.isArray(reply.data) && !reply.data.length)
+      const data = isEmpty ? none : reply.data
+      if (!data) return
       Object.assign(block, { data, isFresh: true })
       if (isKept) await write(key, data as Stored<K>)
     },
