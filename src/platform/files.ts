@@ -168,7 +168,8 @@ function openInBrowser(content: Blob, fileName: string): void {
 /** An app of the phone shows it; where none can, the user chooses one that keeps it. */
 async function openOnPhone(content: Blob, fileName: string): Promise<boolean> {
   // Android knows a file's kind only by a name in Latin letters.
-  const path = Capacitor.getPlatform() === 'android' ? inLatin(fileName) : fileName
+  const latin = inLatin(fileName).replace(/^_+(?=\.)/, 'document')
+  const path = Capacitor.getPlatform() === 'android' ? latin : fileName
   const place = { path, directory: Directory.Cache }
   try {
     await Filesystem.writeFile({ ...place, data: await toBase64Text(content) })
