@@ -1,0 +1,72 @@
+import { toBuffer } from 'qrcode'
+import { expect, it } from 'vitest'
+import { address, useSandbox } from './harness'
+import { InstalledPhone } from './phone/installed'
+import { Refused } from './phone/native'
+import { press, signedIn } from './steps'
+
+useSandbox()
+
+const installed = () => signedIn('director', undefined, new InstalledPhone())
+
+it.each(['readdir', 'readFile'])(
+  'waits for its records as long as the phone refuses %s, and signs nobody out',
+  async method => {
+    const phone = await installed()
+    await phone.settled()
+    const trouble = new Refused(`'${method}' failed with: I/O error`, 'OS-PLUG-FILE-0013')
+    phone.handset.faults.set(`Filesystem.${method}`, trouble)
+    await phone.restart()
+    await phone.sees('暂时无法读取本机保存的数据')
+    phone.handset.faults.clear()
+    await phone.at('pages/comm/home')
+  },
+)
+
+it('reads the code that the camera sees', async () => {
+  const phone = await installed()
+  const code = (await toBuffer('RY:worker1', { width: 200 })).toString('base64')
+  await phone.page.evaluate(async text => {
+    const picture = new Image()
+    picture.src = `data:image/png;base64,${text}`
+    await picture.decode()
+    const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 720 })
+    const pen = canvas.getContext('2d')!
+    pen.fillStyle = '#987'
+    pen.fillRect(0, 0, 1280, 720)
+    pen.rotate(0.2)
+    setInterval(() => pen.drawImage(picture, 600, 200), 100)
+    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
+  }, code)
+  await phone.tap('快捷操作')
+  await phone.tap('信息识别')
+  await phone.at('pages/quorlin/daily/infoIdentify')
+})
+
+it('a map gets its streets past the rules of the web', async () => {
+  const phone = await installed()
+  const style = {
+    version: 8,
+    sources: { streets: { type: 'vector', tiles: ['https://streets.example/{z}/{x}/{y}.pbf'] } },
+    layers: [{ id: 'roads', type: 'line', source: 'streets', 'source-layer': 'roads' }],
+  }
+  await phone.page.route(/map%2Fstyle/, route => route.fulfill({ json: style }))
+  const asked = phone.page.waitForRequest(/_capacitor_http_interceptor_.*streets\.example/)
+  await phone.tap('全景')
+  await asked
+})
+
+it.each([
+  ['https://updates.example/app.apk', true],
+  ['https://elsewhere.example/app.apk', false],
+])('a forced update from %s is fetched by the browser: %s', async (versionUrl, isFetched) => {
+  const phone = await installed()
+  const body = JSON.stringify({ name: 'QUV', versionCode: '1.0.9', versionUrl, versionRemark: '更省电' })
+  await fetch(`${address}/sandbox/version`, { method: 'POST', body })
+  await phone.restart()
+  await phone.sees('更省电')
+  await press(phone, '立即更新')
+  if (!isFetched) await phone.sees('更新地址不受信任')
+  const opened = isFetched ? [{ method: 'AppLauncher.openUrl', options: { url: versionUrl } }] : []
+  await expect.poll(() => phone.handset.handedOver).toEqual(opened)
+})
