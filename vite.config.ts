@@ -38,7 +38,7 @@ export default defineConfig({
       manifest: false,
       workbox: {
         clientsClaim: true,
-        globPatterns: ['**/*.{js,css,html,wasm,svg,png,json,woff2}'],
+        globPatterns: ['**/*.{js,css,html,wasm,svg,png,json,woff2,bcmap}'],
         maximumFileSizeToCacheInBytes: 8_000_000,
         navigateFallback: 'index.html',
         navigateFallbackDenylist: [new RegExp(serverPaths)],

@@ -70,8 +70,19 @@ route('POST', '/file-server/uploadBatchFile', async call => {
 
 /** The schemes of dangerous work are documents. */
 const isPaper = (fileId = '') => fileId.startsWith('e1')
-export const paper =
-  '%PDF-1.1\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj 3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]>>endobj\ntrailer<</Root 1 0 R>>'
+/** Two pages that say 示例文件, in a Chinese font that the document leaves to its reader, as many do. */
+export const paper = [
+  '%PDF-1.4',
+  '1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj',
+  '2 0 obj<</Type/Pages/Kids[3 0 R 4 0 R]/Count 2/MediaBox[0 0 595 842]/Resources<</Font<</F 6 0 R>>>>>>endobj',
+  '3 0 obj<</Type/Page/Parent 2 0 R/Contents 5 0 R>>endobj',
+  '4 0 obj<</Type/Page/Parent 2 0 R/Contents 5 0 R>>endobj',
+  '5 0 obj<</Length 51>>stream\nBT /F 48 Tf 200 700 Td <cabec0fdcec4bcfe> Tj ET    \nendstream endobj',
+  '6 0 obj<</Type/Font/Subtype/Type0/BaseFont/STSong-Light/Encoding/GBK-EUC-H/DescendantFonts[7 0 R]>>endobj',
+  '7 0 obj<</Type/Font/Subtype/CIDFontType0/BaseFont/STSong-Light/CIDSystemInfo<</Registry(Adobe)/Ordering(GB1)/Supplement 2>>/FontDescriptor 8 0 R/DW 1000>>endobj',
+  '8 0 obj<</Type/FontDescriptor/FontName/STSong-Light/Flags 6/FontBBox[-25 -254 1000 880]/ItalicAngle 0/Ascent 880/Descent -120/CapHeight 880/StemV 93>>endobj',
+  'trailer<</Root 1 0 R>>',
+].join('\n')
 
 route('GET', '/file-server/file/fileId', ({ world, query }) => {
   const file = filesOf(world).get(query.fileId ?? '')

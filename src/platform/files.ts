@@ -149,19 +149,23 @@ export async function showFile(filePath: string): Promise<string | undefined> {
   return content && URL.createObjectURL(content)
 }
 
-/** What a tab shows without running it. */
-const shownKinds = ['image/jpeg', 'image/png', 'image/webp', 'application/pdf']
+const pictures = ['image/jpeg', 'image/png', 'image/webp']
 
 /**
- * A tab has the rights of the app, and a file says itself of what kind it is: so it is shown as exactly one of a few
- * kinds, or saved.
+ * What a document is that the app shows by itself, where no viewer of a phone does. A file says of itself of what kind
+ * it is: shown as one of these, nothing in it can run with the rights of the app.
  */
-function openInBrowser(content: Blob, fileName: string): void {
-  const kind = shownKinds.find(each => each === content.type.split(';')[0]!.trim()) ?? kindOf(fileName)
-  const isShown = shownKinds.includes(kind)
-  const address = URL.createObjectURL(new Blob([content], { type: isShown ? kind : kindOf('') }))
-  if (isShown) window.open(address, '_blank', 'noopener')
-  else Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
+export function shownAs(content: Blob, name: string): 'picture' | 'pdf' | undefined {
+  if (phone) return undefined
+  const told = content.type.split(';')[0]!.trim()
+  const kind = !told || told === kindOf('') ? kindOf(name) : told
+  return kind === kinds.pdf ? 'pdf' : pictures.includes(kind) ? 'picture' : undefined
+}
+
+/** What could run is never opened by the browser: it would have the rights of the app. */
+function saveInBrowser(content: Blob, fileName: string): void {
+  const address = URL.createObjectURL(new Blob([content], { type: kindOf('') }))
+  Object.assign(document.createElement('a'), { href: address, download: fileName }).click()
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
 }
 
@@ -189,11 +193,11 @@ async function openOnPhone(content: Blob, fileName: string): Promise<boolean> {
   }
 }
 
-/** Shows a file, or saves what can't be shown. A name without an ending gets that of its kind. */
+/** A phone shows a file, or hands it on; a browser saves it. A name without an ending gets that of its kind. */
 export async function openContent(content: Blob, name: string): Promise<boolean> {
   const extension = Object.keys(kinds).find(each => content.type.startsWith(kinds[each]!)) ?? 'pdf'
   const fileName = (/\.\w+$/.test(name) ? name : `${name}.${extension}`).replace(/[\\/:*?"<>|]/g, '_')
   if (phone) return openOnPhone(content, fileName)
-  openInBrowser(content, fileName)
+  saveInBrowser(content, fileName)
   return true
 }

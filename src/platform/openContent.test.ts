@@ -1,25 +1,28 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
-import { openContent } from './files'
+import { openContent, shownAs } from './files'
 
 it.each([
-  ['a.pdf', 'application/pdf', 'shown as application/pdf'],
-  ['a.pdf', 'application/octet-stream', 'shown as application/pdf'],
-  ['a', 'image/png; a=b', 'shown as image/png'],
-  // What could run would have the rights of the app: its token and its password.
-  ['a.html', 'text/html', 'saved'],
-  ['a.html', 'text/html;pdf', 'saved'],
-  ['a.xml', 'text/xml', 'saved'],
-  ['a', 'text/html', 'shown as application/pdf'],
-  ['a.svg', 'image/svg+xml', 'saved'],
-  ['a.doc', 'application/msword', 'saved'],
-])('a paper called %s of the kind %s is %s', async (name, type, becomes) => {
+  ['a.pdf', 'application/pdf', 'pdf'],
+  ['a.pdf', 'application/octet-stream', 'pdf'],
+  ['a', 'image/png; a=b', 'picture'],
+  ['a.html', 'text/html', undefined],
+  ['a.html', 'text/html;pdf', undefined],
+  ['a.svg', 'image/svg+xml', undefined],
+  ['a.doc', 'application/msword', undefined],
+])('the app shows %s of the kind %s as %s', (name, type, kind) =>
+  expect(shownAs(new Blob([], { type }), name)).toBe(kind),
+)
+
+it('lets no browser open what could run: it would have the token and the password', async () => {
   let kind = ''
   URL.createObjectURL = content => ((kind = (content as Blob).type), 'blob:x')
-  const done: string[] = []
-  vi.spyOn(window, 'open').mockImplementation(() => (done.push(`shown as ${kind}`), null))
-  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => void done.push('saved'))
-  await openContent(new Blob(['<script>alert(1)</script>'], { type }), name)
-  expect(done).toEqual([becomes])
-  if (becomes === 'saved') expect(kind).toBe('application/octet-stream')
+  const opened = vi.spyOn(window, 'open')
+  const saved: string[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    saved.push(`${kind} ${this.download}`)
+  })
+  await openContent(new Blob(['<script>alert(1)</script>'], { type: 'text/html' }), 'a.html')
+  expect(saved).toEqual(['application/octet-stream a.html'])
+  expect(opened).not.toHaveBeenCalled()
 })

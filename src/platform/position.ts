@@ -39,17 +39,17 @@ async function ownFix(timeout = patience): Promise<Fix> {
 
 /** Where the phone is, in WGS-84. Satellites need no network; nothing when they can't tell in time. */
 export async function positionFix(): Promise<Fix | undefined> {
+  if (getEnvironment() === 'WX') return within(patience + 1000, platformFix(), undefined)
   const told = Capacitor.isNativePlatform() ? undefined : sandboxPosition()
   if (told) return { longitude: told[0], latitude: told[1], accuracy: 10 }
   if (told === null) return undefined
-  if (getEnvironment() === 'WX') return platformFix()
   return within(patience + 1000, ownFix(), undefined)
 }
 
 /** Whether the location service can be used; a question to the user may come up. */
 export async function locationAllowed(): Promise<boolean> {
-  if (sandboxPosition()) return true
   if (getEnvironment() === 'WX') return (await import('./jovApi')).checkLocationPermission()
+  if (sandboxPosition()) return true
   // A phone refuses the question itself while its location service is off.
   const asked = Geolocation.checkPermissions().then(
     ({ location }) => location !== 'denied',

@@ -1,3 +1,4 @@
+import { getEnvironment } from '@/platform/environment'
 import { networkType } from '@/platform/network'
 import type { PageHandle } from '@/platform/pages'
 import { topPage } from '@/platform/pages'
@@ -6,10 +7,13 @@ import { ask } from '@/platform/ui'
 
 export const noNetwork = '建议重启网络或开关飞行模式'
 
-/** One question about the network at a time, whichever page asks, and only as long as the network stays so. */
+/**
+ * One question about the network at a time, whichever page asks, and only as long as the network stays so. Inside the
+ * enterprise platform nobody is asked.
+ */
 let asking = false
 export async function askOnce(page: PageHandle, connected: boolean, content: string): Promise<boolean> {
-  if (asking) return false
+  if (asking || getEnvironment() === 'WX') return false
   asking = true
   let stop = () => {}
   const outdated = new Promise<void>(resolve => {

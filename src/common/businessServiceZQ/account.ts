@@ -74,6 +74,9 @@ interface PersonRecord {
 export const getUserInfo = (personId: string): Promise<Result<PersonRecord>> =>
   get<PersonRecord | undefined>(withQuery('/quv-otp/persons/personId', { personId })).then(foundOf)
 
+/** A failure is told in the same place, in a sentence. */
+const isBindingCode = (text: string) => /^[!-~]+$/.test(text) && text !== 'nameCodeException'
+
 /** Turns the identity platform's data into a token. An account that is not bound yet leaves its binding code. */
 export async function reqTokenByXKPData(data: object): Promise<Result<unknown>> {
   const reply = await autoZQHttpRequest<Granted & { message?: string }>(
@@ -91,8 +94,8 @@ export async function reqTokenByXKPData(data: object): Promise<Result<unknown>> 
   )
   if (reply.success && reply.data.access_token) await takeOver(reply.data)
   else {
-    const code = reply.success ? reply.data.message : reply.message
-    if (code && code !== 'nameCodeException') await write('nameCode', code)
+    const code = (reply.success ? reply.data.message : reply.message) ?? ''
+    if (isBindingCode(code)) await write('nameCode', code)
   }
   return reply
 }

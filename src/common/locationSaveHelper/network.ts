@@ -1,6 +1,5 @@
 import { emit } from '@/common/events'
 import { networkType, onNetworkChange } from '@/platform/network'
-import { getEnvironment } from '@/platform/environment'
 
 let offline = false
 
@@ -18,6 +17,6 @@ export async function getNetStateIsOffline(): Promise<boolean> {
 export function monitoringNetwork(): void {
   onNetworkChange(connected => {
     offline = !connected
-    if (getEnvironment() === 'APP') emit('onNetworkStatusChange', connected)
+    emit('onNetworkStatusChange', connected)
   })
 }

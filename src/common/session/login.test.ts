@@ -110,6 +110,7 @@ vi.mock('@/common/httpServiceZQ/envelope', () => ({
 const { rsaDecryptWithKey } = await import('@/common/cipher/rsa')
 const { openStorage, read, remove, write } = await import('@/common/storage')
 const { havePower } = await import('@/common/businessServiceZQ/permissions')
+const { reqTokenByXKPData } = await import('@/common/businessServiceZQ/account')
 const { get } = await import('@/common/httpServiceZQ')
 const { beginLogin, getLoginMessage, personInfo, resumeSession, setLoginMessage, signedInAccount, signOut } =
   await import('.')
@@ -157,6 +158,17 @@ it('signs in on a phone without any room left', async () => {
 it('asks to bind a platform account that waits for it', async () => {
   await write('nameCode', 'code')
   expect(await signIn('anna')).toBe('loginBind')
+})
+
+it.each([
+  ['b7f2c09e', 'b7f2c09e'],
+  ['nameCodeException', ''],
+  ['系统繁忙，请稍后再试', ''],
+  ['Internal Server Error', ''],
+])('a platform account that is refused with "%s" leaves the binding code "%s"', async (message, code) => {
+  trouble = { '/commons-oauth/xkp/data/_convert/_jov': says({ message }, 500) }
+  await reqTokenByXKPData({})
+  expect(read('nameCode')).toBe(code)
 })
 
 it('lets only the remembered account and password work without the servers', async () => {

@@ -2,7 +2,7 @@ import { havePower } from '@/common/businessServiceZQ/permissions'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import { signedInAccount } from '@/common/session'
 import { openLink, openMiniProgram } from '@/platform/apps'
-import { platformName } from '@/platform/environment'
+import { isApple } from '@/platform/environment'
 import { ask, sheet, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { inGcj02 } from './addresses'
@@ -68,7 +68,7 @@ const mapLinks: { name: string; link: (from: Spot, to: Spot) => string }[] = [
   {
     name: '高德地图',
     link: (from, to) =>
-      withQuery(`${platformName() === 'android' ? 'amapuri' : 'iosamap'}://route/plan/`, {
+      withQuery(`${isApple() ? 'iosamap' : 'amapuri'}://route/plan/`, {
         slat: from.lat,
         slon: from.lng,
         sname: from.name,
@@ -89,13 +89,13 @@ const placeLinks: Record<string, (at: Spot) => string> = {
     withQuery('baidumap://map/marker', {
       location: `${lat},${lng}`,
       title: name,
-      ...(platformName() === 'android'
-        ? { coord_type: 'gcj02', src: 'andr.baidu.openAPIdemo' }
-        : { content: name, src: 'ios.baidu.openAPIdemo', coord_type: 'gcj02' }),
+      ...(isApple()
+        ? { content: name, src: 'ios.baidu.openAPIdemo', coord_type: 'gcj02' }
+        : { coord_type: 'gcj02', src: 'andr.baidu.openAPIdemo' }),
     }),
   高德地图: ({ lat, lng, name }) =>
-    withQuery(`${platformName() === 'android' ? 'androidamap' : 'iosamap'}://viewMap`, {
-      sourceApplication: platformName() === 'android' ? 'appname' : 'applicationName',
+    withQuery(`${isApple() ? 'iosamap' : 'androidamap'}://viewMap`, {
+      sourceApplication: isApple() ? 'applicationName' : 'appname',
       poiname: name,
       lat,
       lon: lng,

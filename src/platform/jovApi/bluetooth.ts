@@ -26,10 +26,10 @@ async function call(name: keyof typeof names, data: object = {}): Promise<Answer
   return answer
 }
 
-/** Events keep coming to who has asked for them last. */
+/** Events keep coming to who has asked for them last. They hand over their content itself, or inside an answer. */
 const on = <T>(name: keyof typeof names, tell: (event: T) => void): void =>
-  jovnet().invoke(names[name], {}, answer => {
-    const event = contentOf<T>(answer)
+  jovnet().invoke(names[name], {}, told => {
+    const event = contentOf<T>(told.err_msg === undefined ? { err_msg: ':ok', data: told } : told)
     if (event) tell(event)
   })
 

@@ -6,6 +6,7 @@ export interface Answer {
   error_msg?: string
   msg?: string
   code?: unknown
+  result?: unknown
   /** A record, or its JSON text. */
   data?: unknown
 }

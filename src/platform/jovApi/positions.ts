@@ -14,14 +14,15 @@ interface Coordinate {
 }
 
 const search = (name: string, data: object) => invoke('ext_VQMap_Search', { data: { function: name, data } })
-const locate = (name: string, data: object) =>
-  invoke('ext_VQMap_Location', { data: { function: name, data } })
+/** Pages wait for where somebody is: a platform that doesn't answer holds them up no longer than this. */
+const locate = (name: string, data: object, patience: number) =>
+  invoke('ext_VQMap_Location', { data: { function: name, data } }, patience)
 
 let ready: Promise<boolean> | undefined
 export function ext_VQMap_init(): Promise<boolean> {
   const { address, key } = settings.mapService
   const data = { domain: address, key, secret: key }
-  ready ??= invoke('ext_VQMap_init', { data: { function: 'init', data } }).then(answer => {
+  ready ??= invoke('ext_VQMap_init', { data: { function: 'init', data } }, 3000).then(answer => {
     if (!succeeded(answer)) ready = undefined
     return succeeded(answer)
   })
@@ -31,7 +32,7 @@ export function ext_VQMap_init(): Promise<boolean> {
 export async function getLocation(isReGeocode: boolean): Promise<VQLocation | undefined> {
   await ext_VQMap_init()
   const found = contentOf<VQLocation>(
-    await locate('onceLocation', { locationWithReGeocode: isReGeocode, locationTimeout: 5 }),
+    await locate('onceLocation', { locationWithReGeocode: isReGeocode, locationTimeout: 5 }, 8000),
   )
   return found?.longitude && found.latitude ? found : undefined
 }
@@ -54,7 +55,7 @@ interface Permission {
   hasLocationPremission?: unknown
 }
 export async function checkLocationPermission(): Promise<boolean> {
-  const told = contentOf<Permission>(await locate('checkLocationPermission', {}))
+  const told = contentOf<Permission>(await locate('checkLocationPermission', {}, 3000))
   return told?.hasLocationPermission !== '0' && told?.hasLocationPremission !== '0'
 }
 

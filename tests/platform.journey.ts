@@ -1,0 +1,92 @@
+import { expect, it } from 'vitest'
+import { asked, signedInPlatform } from './enterprisePlatform'
+import { photograph, state, useSandbox } from './harness'
+import { card, goBack, openPath, press, startAgain } from './steps'
+
+useSandbox()
+
+it('inside the enterprise platform a day starts without a network, and arrives by itself once it is back', async () => {
+  const phone = await signedInPlatform('director')
+  const { page } = phone
+  await phone.tap('开工')
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+  await phone.offline()
+  await phone.sees('无网络')
+  await photograph(phone, '票卡单', 2)
+  await photograph(phone, '班前会及安全交底', 1)
+  // The app itself would offer the offline page by now.
+  expect(await page.getByText('是否切换到离线状态').count()).toBe(0)
+  await phone.tap('离线提交')
+  await phone.sees('离线保存成功')
+  await phone.at('pages/comm/home')
+  await phone.offline(false)
+  const states = async () => {
+    const { days } = await state<{ days: { state: string; content: string }[] }>('fieldwork')
+    return days.filter(day => day.content.includes('跌落式')).map(day => day.state)
+  }
+  await expect.poll(states, { timeout: 20_000 }).toContain('WORKING')
+
+  // The way there, in the words of an Android phone.
+  await card(phone, '跌落式').getByRole('button', { name: '导航' }).first().click()
+  await phone.tap('高德地图')
+  await expect.poll(() => asked(phone)).toContain('request3rdApp: {"scheme":"amapuri://route/plan/')
+})
+
+it('inside the enterprise platform scanner, padlocks and the turning of films are those of the platform', async () => {
+  const phone = await signedInPlatform('director')
+  await phone.tap('快捷操作')
+  await phone.tap('智能锁')
+  await phone.at('pages/quorlin/smartLock/menu_lock')
+  await phone.page.evaluate(() => (window.platform.code = 'YXSJ01A7C3E9'))
+  await phone.tap('开锁')
+  await phone.tap('确定')
+  await phone.sees('开锁成功')
+
+  await startAgain(phone)
+  await openPath(phone, 'other/warningEducation/pages/safety/safety')
+  await phone.tap('杆塔作业失去保护高处坠落')
+  await phone.at('other/warningEducation/pages/safety/detail')
+  for (const [turn, orientation] of [
+    ['全屏', '0'],
+    ['退出全屏', '1'],
+  ] as const) {
+    await press(phone, turn)
+    const call = `ext_screenControl_direction: {"orientation":"${orientation}"}`
+    await expect.poll(() => asked(phone)).toContain(call)
+  }
+})
+
+it('inside the enterprise platform a document opens in the app, and never a web page that calls itself one', async () => {
+  const phone = await signedInPlatform('director')
+  const { page } = phone
+  await phone.tap('快捷操作')
+  await phone.tap('帮助中心')
+  const name = '班组管控操作手册'
+  const open = () => card(phone, name).getByRole('button', { name: '查看附件' }).click()
+  await open()
+  const paper = page.getByRole('dialog', { name })
+  const ink = () =>
+    paper
+      .locator('canvas')
+      .first()
+      .evaluate((canvas: HTMLCanvasElement) =>
+        canvas
+          .getContext('2d')!
+          .getImageData(0, 0, canvas.width, canvas.height)
+          .data.some((value, at) => at % 4 === 0 && value < 50),
+      )
+  await expect.poll(ink).toBe(true)
+  await goBack(phone)
+  await paper.waitFor({ state: 'hidden' })
+
+  // It would run with the rights of the app, and read the token.
+  await page.route(/downloadFile/, route =>
+    route.fulfill({ contentType: 'text/html', body: '<script>opener.seen = localStorage.length</script>' }),
+  )
+  const saved = page.waitForEvent('download')
+  await open()
+  expect((await saved).suggestedFilename()).toBe(`${name}.pdf`)
+  await phone.sees('该文件暂不支持预览')
+  expect(page.context().pages()).toHaveLength(1)
+})
