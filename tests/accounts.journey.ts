@@ -98,7 +98,7 @@ it('binds another phone number, with which one can sign in', async () => {
   await other.at('pages/comm/home')
 })
 
-it.each(['comes', 'is lost'])(
+it.each(['comes', 'is lost', 'is a refusal'])(
   'a changed password signs in at the next start; its first answer %s',
   async answer => {
     const phone = await newPhone()
@@ -109,8 +109,11 @@ it.each(['comes', 'is lost'])(
     await phone.sees('两次输入的密码不一致')
     await fill(phone, { 确认密码: longPassword })
     if (answer === 'is lost') await phone.page.route('**/oauth/token*', route => route.abort())
+    if (answer === 'is a refusal') await switchSandbox({ fail: { path: '/oauth/token', status: 503, times: 1 } })
     await press(phone, '确认')
     await phone.at('pages/comm/me')
+    await phone.settled()
+    expect(await phone.page.getByText('登录已失效').count()).toBe(0)
     await phone.restart()
     await phone.at('pages/comm/home')
   },

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { firstLoad } from '../scripts/firstLoad'
-import { newPhone, switchSandbox, useSandbox } from './harness'
+import { glance, newPhone, switchSandbox, useSandbox } from './harness'
 
 useSandbox()
 
@@ -33,6 +33,18 @@ it('tells a wrong password, and the right one still works after it', async () =>
   await phone.signIn('director', 'wrong')
   await phone.sees('账号或者密码错误')
   await phone.at('pages/comm/login')
+  await phone.signIn('director')
+  await phone.at('pages/comm/home')
+  expect(await phone.page.getByText('账号或者密码错误').count()).toBe(0)
+})
+
+it('blames no missing network for an answer that was lost', async () => {
+  const phone = await newPhone()
+  await phone.page.route('**/oauth/token*', route => route.abort(), { times: 1 })
+  await phone.signIn('director')
+  await phone.sees('请求失败')
+  await phone.page.waitForTimeout(glance)
+  expect(await phone.page.getByText('需要连接网络').count()).toBe(0)
   await phone.signIn('director')
   await phone.at('pages/comm/home')
 })

@@ -6,19 +6,21 @@ import {
   reqToken,
   signedInAccount,
 } from '@/common/session'
-import { busy } from '@/platform/ui'
+import { busy, holdToasts } from '@/platform/ui'
 
-/** Signs out on the server and in again, so that token and remembered login belong to the new password. */
-export async function signInAnew(password: string): Promise<boolean> {
+/**
+ * Signs out on the server and in again, so that token and remembered login belong to the new password. The server has
+ * taken that already: when signing in fails, the next request does it.
+ */
+export async function signInAnew(password: string): Promise<void> {
   const credentials = { account: signedInAccount(), password }
-  const reply = await busy('加载中', async () => {
-    await post('/commons-oauth/logout', {}, { quiet: true })
-    return reqToken(credentials)
-  })
-  if (reply.success || reply.why !== 'unanswered') return reply.success
-  // The server has taken the password already: the next request signs in with it.
-  await adoptCredentials(credentials)
-  return true
+  const { result } = await holdToasts(() =>
+    busy('加载中', async () => {
+      await post('/commons-oauth/logout', {}, { quiet: true })
+      return reqToken(credentials)
+    }),
+  )
+  if (!result.success && result.why !== 'cancelled') await adoptCredentials(credentials)
 }
 
 /**

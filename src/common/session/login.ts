@@ -1,6 +1,6 @@
 import { get } from '@/common/httpServiceZQ'
-import { getNetStateIsOffline } from '@/common/locationSaveHelper/network'
-import { done, failed, type Failure, type Result } from '@/common/result'
+import { getNetStateIsOffline, getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { done, failed, type Result } from '@/common/result'
 import { read, remove, setOwner, write } from '@/common/storage'
 import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
@@ -18,14 +18,14 @@ export async function getvisitorId(): Promise<void> {
 }
 
 /** Without the servers only the person who last signed in here may work, and only on their own records. */
-async function offlineWord(credentials: Credentials, failure?: Failure): Promise<DestinationWord> {
+async function offlineWord(credentials: Credentials): Promise<DestinationWord> {
   if (isKnownHere(credentials)) {
     // What the token is renewed with once the network is back.
     await adoptCredentials(credentials)
     return 'offLine_myBusiness_zq'
   }
-  // What a server said stands on the screen already.
-  if (failure?.why !== 'refused') toast('首次登录或更换账号需要连接网络')
+  // Where there is a network, what went wrong stands on the screen already.
+  if (getNetStateIsOffline_sync()) toast('首次登录或更换账号需要连接网络')
   return 'login'
 }
 
@@ -81,7 +81,7 @@ const saysSo = (reply: Result<unknown>) =>
 
 async function login(credentials: Credentials): Promise<DestinationWord> {
   const token = await busy('登录中', () => reqToken(credentials))
-  if (!token.success) return isWrongLogin(token) ? 'login' : offlineWord(credentials, token)
+  if (!token.success) return isWrongLogin(token) ? 'login' : offlineWord(credentials)
   void write('logFinish', true)
   const kind = token.data.userFullInfo?.discriminator
   if (kind !== 'MAIN_PERSON') {

@@ -120,7 +120,7 @@ export async function openMapApp(target: MapTarget): Promise<void> {
   const chosen = await sheet(mapLinks.map(({ name }) => name))
   const map = chosen === undefined ? undefined : mapLinks[chosen]
   if (!map) return
-  const from = { lat: here.data.latitude, lng: here.data.longitude, name: '' }
+  const from = { lat: here.data.latitude, lng: here.data.longitude, name: here.data.location }
   const [lng, lat] = await inGcj02({
     longitude: Number(startingCoordinateX),
     latitude: Number(startingCoordinateY),

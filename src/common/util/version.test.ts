@@ -10,6 +10,7 @@ it.each([
   ['2.3.5', offer('2.3.6'), false],
   ['2.3.5', offer('2.3.6', { forceUpdate: 1 }), true],
   ['2.3.5', offer('2.3.6', { forceUpdate: '0' }), false],
+  ['2.3.5', offer('2.3.6', { forceUpdate: 'true' }), true],
   ['2.3.5', offer('2.3.9'), true],
   ['2.3.5', offer('2.3.5'), undefined],
   ['1.3.0', offer('1.2.99'), undefined],

@@ -53,7 +53,7 @@ export function updateOf(record: AppVersionInfo | undefined, installed: string):
     downUrl: record.versionUrl,
     downVersion: version,
     describe: record.versionRemark ?? '',
-    is_force: jump > 3 || !!Number(record.forceUpdate),
+    is_force: jump > 3 || record.forceUpdate === 'true' || !!Number(record.forceUpdate),
   }
 }
 
