@@ -72,7 +72,8 @@ async function toggle(
 ): Promise<void> {
   const device = await getDevice(deviceId, true)
   if (!device.success) return toast(`操作失败。${device.message}`, toldLong)
-  if (!same(device.data.receiver, holder)) return toast('设备的领用人已变更，操作已取消。', toldLong)
+  if (!same(device.data.receiver, holder))
+    return toast('设备的领用人已变更，操作已取消。', { ...toldLong, icon: 'fail' })
   const path = `/services/device/bindDevice/${encodeURIComponent(deviceId)}/${encodeURIComponent(personId)}`
   const frees = same(holder, personId)
   const isDone = async () =>
@@ -91,7 +92,8 @@ async function toggle(
       toast(`${reply?.message ?? (frees ? '解绑成功' : '绑定成功')}！${told}`, toldLong)
       emit('updateHomeDailyData')
     },
-    refused: ({ why, message }) => void (why === 'refused' && message && toast(message, toldLong)),
+    refused: ({ why, message }) =>
+      void (why === 'refused' && message && toast(message, { ...toldLong, icon: 'fail' })),
   }))()
 }
 

@@ -8,7 +8,7 @@ import { now } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import { unLockByName } from './lockUtil'
 
-const told = { duration: 5000 }
+const refusal = { icon: 'fail' } as const
 
 /** So that the last known position is where the person stands now. */
 async function locate(): Promise<void> {
@@ -22,13 +22,13 @@ export async function openPadlock(qrCode: string): Promise<void> {
   const path = `/zhihui/zhLock/openLock/${encodeURIComponent(qrCode)}`
   const allowed = await autoBaseHttpRequest<unknown>(true, path, { userId: operator }, 'GET')
   if (!allowed.success)
-    return void (allowed.why === 'refused' && allowed.message && toast(allowed.message, told))
+    return void (allowed.why === 'refused' && allowed.message && toast(allowed.message, refusal))
   if (!allowed.data.result)
-    return toast(`当前设备无法开锁，请联系运维人员补充必要信息 二维码：${qrCode}`, told)
+    return toast(`当前设备无法开锁，请联系运维人员补充必要信息 二维码：${qrCode}`, refusal)
   void locate()
   const opening = await unLockByName(qrCode.slice(4, 6), qrCode.slice(4, 12))
   if (!opening) return
-  if (!opening.success) return toast(`开锁失败请联系管理员${qrCode}`, told)
+  if (!opening.success) return toast(`开锁失败请联系管理员${qrCode}`, refusal)
   const place = getLocationStorageInfo()
   const record = {
     qrCode,

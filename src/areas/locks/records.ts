@@ -72,7 +72,7 @@ export const doorTypes = () => getDictItems('ASSETS_TYPE')
 async function change(path: string, data: object): Promise<Result<string>> {
   const reply = await autoBaseHttpRequest(false, path, { ...data }, 'POST')
   if (reply.success) return done(reply.data.message ?? '')
-  if (reply.status === 200 && reply.message) toast(reply.message, { duration: 3000 })
+  if (reply.status === 200 && reply.message) toast(reply.message, { icon: 'fail' })
   return reply
 }
 export const addDoor = (door: object) => change(`${doors}/add`, door)

@@ -28,9 +28,9 @@ export function usePlaceChoice() {
 
   /** Where it is; the map goes there. */
   async function search(name: string): Promise<MapPoint | undefined> {
-    const at = name.trim() ? await getLocation(name.trim()) : undefined
-    if (!at) toast('未找到该地点')
-    else await choose(at)
+    const at = name.trim() ? await getLocation(name.trim()) : null
+    if (!at) return void toast(at === null ? '未找到该地点' : '地图服务请求失败，请稍后再试')
+    await choose(at)
     return at
   }
   const isSought = computed(() => !!place.value && place.value.address === undefined)

@@ -62,9 +62,11 @@ export interface Address {
 export const getAddress = ([longitude, latitude]: MapPoint): Promise<Address | undefined> =>
   ask('address', { location: `${longitude},${latitude}` })
 
-/** A place by its name, somewhere in the province. */
-export const getLocation = async (address: string): Promise<MapPoint | undefined> =>
-  (await ask<{ location?: MapPoint }>('location', { address, region: 'Tarvel省' }))?.location
+/** A place by its name, somewhere in the province: null when there is none, nothing when the service doesn't answer. */
+export async function getLocation(address: string): Promise<MapPoint | null | undefined> {
+  const found = await ask<{ location?: MapPoint }>('location', { address, region: 'Tarvel省' })
+  return found && (found.location ?? null)
+}
 
 let style: object | undefined
 

@@ -85,7 +85,12 @@ const featuresOf = {
     marks.map(({ id, at, look, label = '' }) =>
       feature(
         { type: 'Point', coordinates: asPosition(at) },
-        { id, label, look: markLook(look), anchor: look.shape === 'badge' ? 'bottom' : 'center' },
+        {
+          id,
+          label,
+          look: markLook(look),
+          anchor: look.shape !== 'badge' ? 'center' : look.hangs ? 'top' : 'bottom',
+        },
       ),
     ),
 }

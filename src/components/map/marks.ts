@@ -11,6 +11,8 @@ export interface MarkLook {
   color: ThemeColor
   /** How things stand there, before the word. */
   sign?: 'waiting' | 'running' | 'paused' | 'done' | 'cancelled'
+  /** Its badge lies below the place. */
+  hangs?: boolean
   /** Larger than the others. */
   chosen?: boolean
 }

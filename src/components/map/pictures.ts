@@ -28,7 +28,7 @@ const signs: Record<NonNullable<MarkLook['sign']>, { path: string; filled?: true
   cancelled: { path: 'M2 2l6 6M8 2l-6 6' },
 }
 
-function badge({ text = '', color, sign, chosen }: MarkLook): ImageData {
+function badge({ text = '', color, sign, chosen, hangs }: MarkLook): ImageData {
   const scale = chosen ? 1.4 : 1
   const font = '700 13px sans-serif'
   const measure = canvasOf(1, 1)
@@ -37,12 +37,13 @@ function badge({ text = '', color, sign, chosen }: MarkLook): ImageData {
   const [width, height, tail, edge] = [measure.measureText(text).width + signRoom + 14, 23, 6, 3]
   const pen = canvasOf((width + 2 * edge) * scale, (height + tail + 2 * edge) * scale)
   pen.scale(scale, scale)
-  pen.translate(edge, edge)
+  pen.translate(edge, edge + (hangs ? tail : 0))
   pen.beginPath()
   pen.roundRect(0, 0, width, height, 5)
-  pen.moveTo(width / 2 - 5, height)
-  pen.lineTo(width / 2, height + tail)
-  pen.lineTo(width / 2 + 5, height)
+  const [root, tip] = hangs ? [0, -tail] : [height, height + tail]
+  pen.moveTo(width / 2 - 5, root)
+  pen.lineTo(width / 2, tip)
+  pen.lineTo(width / 2 + 5, root)
   // The same badge as on a card: light colours carry dark signs.
   const isLight = ['risk-2', 'risk-3', 'risk-4'].includes(color)
   const ink = isLight ? colorOf('ink') : '#fff'
