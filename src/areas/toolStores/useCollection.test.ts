@@ -33,6 +33,7 @@ async function opened(ticket: string) {
     },
   }
 }
+// Pages of one test may still save when the next one runs: each has tickets of its own.
 beforeEach(() => (drafts = {}))
 
 it('scanned tools belong to the ticket that was scanned last, also after the app was killed', async () => {
@@ -45,18 +46,18 @@ it('scanned tools belong to the ticket that was scanned last, also after the app
 })
 
 it('after the code of a wrong ticket each ticket has its own tools again', async () => {
-  await (await opened('T-2')).scan('glove', 'T-2')
-  const page = await opened('T-1')
-  await page.scan('wire', 'T-2')
+  await (await opened('T-0')).scan('glove', 'T-4')
+  const page = await opened('T-3')
+  await page.scan('wire', 'T-4')
   expect(await page.sheet.moveBack()).toBe(true)
-  expect([page.sheet.ticket, page.ids()]).toEqual(['T-1', ['wire']])
+  expect([page.sheet.ticket, page.ids()]).toEqual(['T-3', ['wire']])
   expect(await page.sheet.moveBack()).toBe(false)
-  expect((await opened('T-1')).ids()).toEqual(['wire'])
-  expect((await opened('T-2')).ids()).toEqual(['glove'])
+  expect((await opened('T-3')).ids()).toEqual(['wire'])
+  expect((await opened('T-4')).ids()).toEqual(['glove'])
 })
 
 it('a tool that somebody else has taken meanwhile keeps back none of the others', async () => {
-  const { sheet, ids, scan } = await opened('T-1')
+  const { sheet, ids, scan } = await opened('T-5')
   await scan('glove', 'wire')
   expect(await sheet.refresh()).toBe('')
   out.push('glove')
