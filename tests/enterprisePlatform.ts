@@ -1,4 +1,5 @@
-import { newPhone, type Phone } from './harness'
+import type { BrowserContext } from 'playwright-core'
+import { Phone } from './harness'
 
 type Tell = (answer: object) => void
 interface Played {
@@ -112,15 +113,15 @@ function playPlatform(): void {
   })
 }
 
-/** A phone on which the app runs inside the enterprise platform, signed in and on its home tab. */
-export async function signedInPlatform(account: string): Promise<Phone> {
-  const phone = await newPhone()
-  await phone.page.context().addInitScript(playPlatform)
-  await phone.page.reload()
-  await phone.signIn(account)
-  await phone.at('pages/comm/home')
-  return phone
-}
+/** A phone on which the app runs inside the enterprise platform. */
+export class PlatformPhone extends Phone {
+  protected override async newContext(): Promise<BrowserContext> {
+    const context = await super.newContext()
+    await context.addInitScript(playPlatform)
+    return context
+  }
 
-export const asked = (phone: Phone): Promise<string> =>
-  phone.page.evaluate(() => window.platform.calls.join('\n'))
+  asked(): Promise<string> {
+    return this.page.evaluate(() => window.platform.calls.join('\n'))
+  }
+}

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
-import { asked, signedInPlatform } from './enterprisePlatform'
+import { PlatformPhone } from './enterprisePlatform'
 import { photograph, state, useSandbox } from './harness'
-import { card, goBack, openPath, press, startAgain } from './steps'
+import { card, goBack, openPath, press, signedIn, startAgain } from './steps'
 
 useSandbox()
 
 it('inside the enterprise platform a day starts without a network, and arrives by itself once it is back', async () => {
-  const phone = await signedInPlatform('director')
+  const phone = await signedIn('director', undefined, new PlatformPhone())
   const { page } = phone
   await phone.tap('开工')
   await phone.at('pages/quorlin/daily/workFlow_zq')
@@ -30,11 +30,11 @@ it('inside the enterprise platform a day starts without a network, and arrives b
   // The way there, in the words of an Android phone.
   await card(phone, '跌落式').getByRole('button', { name: '导航' }).first().click()
   await phone.tap('高德地图')
-  await expect.poll(() => asked(phone)).toContain('request3rdApp: {"scheme":"amapuri://route/plan/')
+  await expect.poll(() => phone.asked()).toContain('request3rdApp: {"scheme":"amapuri://route/plan/')
 })
 
 it('inside the enterprise platform scanner, padlocks and the turning of films are those of the platform', async () => {
-  const phone = await signedInPlatform('director')
+  const phone = await signedIn('director', undefined, new PlatformPhone())
   await phone.tap('快捷操作')
   await phone.tap('智能锁')
   await phone.at('pages/quorlin/smartLock/menu_lock')
@@ -53,12 +53,12 @@ it('inside the enterprise platform scanner, padlocks and the turning of films ar
   ] as const) {
     await press(phone, turn)
     const call = `ext_screenControl_direction: {"orientation":"${orientation}"}`
-    await expect.poll(() => asked(phone)).toContain(call)
+    await expect.poll(() => phone.asked()).toContain(call)
   }
 })
 
 it('inside the enterprise platform a document opens in the app, and never a web page that calls itself one', async () => {
-  const phone = await signedInPlatform('director')
+  const phone = await signedIn('director', undefined, new PlatformPhone())
   const { page } = phone
   await phone.tap('快捷操作')
   await phone.tap('帮助中心')
