@@ -148,7 +148,11 @@ route('GET', '/quv-sl/sl/name/group_model/data', call => {
 
   const found = recordsFor(call, model)
   const below = world.organisations.filter(({ parentId }) => parentId === above)
-  const unitOf = (record: unknown) => below.find(({ path }) => `${place(record)}/`.startsWith(`${path}/`))
+  // What belongs to the unit itself stands beside the units below it.
+  const own = strict ? world.organisations.find(({ id }) => id === above) : undefined
+  const unitOf = (record: unknown) =>
+    below.find(({ path }) => `${place(record)}/`.startsWith(`${path}/`)) ??
+    (own && place(record) === own.path ? own : undefined)
   const valuesOf = (record: unknown) =>
     names.map(name => {
       const unit = unitOf(record)

@@ -1,5 +1,6 @@
 import { openRoute, type Call, type Json } from '../server/routes'
 import { isOfCentre, isToolManager, seenPath } from './toolFlow'
+import { strict } from '../server/strict'
 import { isMeant, knownBy, storeTool } from '../server/toolServer'
 import type { Organisation } from '../world/organisations'
 import { homeOf, stationsIn, unitId, unitOf, unitPath } from '../world/toolStock'
@@ -16,14 +17,16 @@ openRoute('GET', '/into/api/facility/getUserById', call => {
     const found = chain.findLast(({ classification }) => classification === kind)
     return found && unitId(found)
   }
+  // A flag that is not set may be missing.
+  const flag = (isSet: boolean) => (isSet ? 1 : strict ? undefined : 0)
   return {
-    isProvince: chain.length === 1 ? 1 : 0,
+    isProvince: flag(chain.length === 1),
     isCityUser: home.classification === 'UNIT' && chain.length > 1 ? 1 : 0,
-    isCompany: 0,
-    isDepartment: home.classification === 'DEPT' ? 1 : 0,
-    isSyzx: isOfCentre(person) ? 1 : 0,
-    isBzglyGroup: isToolManager(person) ? 1 : 0,
-    isGroup: home.classification === 'TEAM' ? 1 : 0,
+    isCompany: flag(false),
+    isDepartment: flag(home.classification === 'DEPT'),
+    isSyzx: flag(isOfCentre(person)),
+    isBzglyGroup: flag(isToolManager(person)),
+    isGroup: flag(home.classification === 'TEAM'),
     // What may be unfolded in tables of units; below a department nothing is.
     authBmxz: home.classification === 'UNIT' && !isOfCentre(person) ? 'dw' : 'no',
     COMPANYID: id('UNIT'),

@@ -1,5 +1,6 @@
 import { formatDate } from '../../src/common/public/dates'
 import { type Call, type Json } from '../server/routes'
+import { strict } from '../server/strict'
 import { into } from '../server/toolServer'
 import type { World } from '../world'
 import type { Organisation } from '../world/organisations'
@@ -189,7 +190,7 @@ into('GET', 'home/app/appliance/type/*', (call, person) => {
       return {
         categoryId: id,
         categoryName: name,
-        allCount,
+        allCount: strict ? String(allCount) : allCount,
         serialNum: `${share(allCount, whole).toFixed(2)}%`,
       }
     }),

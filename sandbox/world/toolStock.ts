@@ -1,6 +1,7 @@
 import type { World } from '.'
 import { addDays, formatDate } from '../../src/common/public/dates'
 import type { Json } from '../server/routes'
+import { strict } from '../server/strict'
 import { switches } from '../server/switches'
 import type { Organisation } from './organisations'
 import type { Person } from './people'
@@ -404,9 +405,10 @@ export function unitRows(
       subNum: unitsBelow(unit).length + storesOf(unit).length,
       ...figures({ orgId: unitId(unit) }, unit),
     })),
-    ...storesOf(top).map(({ id, name }) => ({
+    ...storesOf(top).map(({ id, name }, at, all) => ({
       orgId: id,
-      orgName: name,
+      // One can be called like its team.
+      orgName: strict && at && at === all.length - 1 ? top.name : name,
       subNum: 0,
       ...figures({ stationIds: id }),
     })),
