@@ -1,4 +1,5 @@
-import { same, type CodeLike } from './code'
+import type { Tone } from '@/components/card/fields'
+import { codeText, same, type CodeLike } from './code'
 import type { DailyPlan } from './records'
 
 export type StageIndex = 0 | 1 | 2
@@ -24,6 +25,16 @@ interface Stage {
   time: 'startTime' | 'finishTime' | 'completeTime'
   groups: StageGroup[]
 }
+
+const tones: Readonly<Record<string, Tone>> = {
+  WORKING: 'busy',
+  FINISHED: 'busy',
+  PAUSED: 'warn',
+  SUSPEND: 'warn',
+  COMPLETED: 'good',
+}
+/** How the state of a plan, or of one of its days, looks everywhere. */
+export const toneOfWork = (state: CodeLike): Tone | undefined => tones[codeText(state)]
 
 /** The three stages of a day in the field, and the photos that prove them. */
 export const stages: [Stage, Stage, Stage] = [

@@ -91,7 +91,7 @@ export async function getCheckRecords(
 export const checkRecordHead: CardHead<CheckRecordRow> = {
   title: ({ location }) => location || '未填写地点',
   where: ({ date, speciality }) => [date, speciality],
-  state: ({ planned }) => ({ text: planned ? '计划' : '临时', tone: planned ? 'busy' : 'warn' }),
+  state: ({ planned }) => ({ text: planned ? '计划' : '临时' }),
 }
 const inspectors: Field<CheckRecordRow> = { label: '检查人员', people: row => row.inspectors }
 const findings: Field<CheckRecordRow>[] = [

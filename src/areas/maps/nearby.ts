@@ -4,6 +4,7 @@ import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan } from '@/common/records'
+import { toneOfWork } from '@/common/stages'
 import { mapPoint, type MapPoint } from '@/common/util/geography'
 import type { CardHead } from '@/components/card/fields'
 import { toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
@@ -113,7 +114,6 @@ export const nearbyHead: CardHead<NearbyWork> = {
   risk: ({ plan }) => plan.riskLevel,
   state: ({ plan }) => ({
     text: getZQGloPlaDicTitle('DailyAllPlanState', plan.state),
-    tone: { WORKING: 'busy', FINISHED: 'busy', SUSPEND: 'warn', COMPLETED: 'good' }[plan.state as string] as
-      'busy' | 'warn' | 'good' | undefined,
+    tone: toneOfWork(plan.state),
   }),
 }

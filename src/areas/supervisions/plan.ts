@@ -93,7 +93,7 @@ export const planHead: CardHead<SupervisionPlan> = {
   title: plan => plan.planName,
   where: plan => [dayOf(plan.supervisionDate)],
   risk: plan => plan.riskLevel,
-  state: plan => ({ text: stateOf(plan), tone: mayChange(plan) ? 'good' : undefined }),
+  state: plan => ({ text: stateOf(plan), tone: mayChange(plan) ? 'busy' : undefined }),
 }
 export const planFacts: Field<SupervisionPlan>[] = [
   { label: '督导类型', value: visitKind },
@@ -110,10 +110,7 @@ export const planConditions: FilterField[] = [
 export const planFields: Field<SupervisionPlan>[] = [
   { label: '牵头部门', key: 'leadingDeptName' },
   { label: '录入人', key: 'creatorName' },
-  { label: '督导班组', key: 'planName', when: isToTeam },
-  { label: '督导现场', key: 'planName', when: plan => !isToTeam(plan) },
   { label: '督导领导', key: 'leaderName' },
-  { label: '计划督导日期', value: plan => dayOf(plan.supervisionDate) },
   { label: '督导类型', value: visitKind },
 ]
 export const dayFields: Field<SupervisionPlan>[] = [
@@ -121,6 +118,5 @@ export const dayFields: Field<SupervisionPlan>[] = [
   { label: '专业', key: 'speciality', dict: 'Speciality', half: true },
   { label: '作业类型', key: 'workType', dict: 'WorkType', half: true },
   { label: '工作性质', key: 'workCharacter', dict: 'WorkCharacter', half: true },
-  { label: '风险等级', key: 'riskLevel', dict: 'RiskLevel', half: true },
   { label: '作业内容', key: 'content' },
 ]

@@ -15,6 +15,7 @@ import {
 import { timeSpan } from '@/common/public/dates'
 import type { DailyState } from '@/common/records'
 import { personInfo } from '@/common/session'
+import { toneOfWork } from '@/common/stages'
 import { write } from '@/common/storage'
 import { useAppStore } from '@/common/store/appStore'
 import type { CardHead, Field, State } from '@/components/card/fields'
@@ -243,7 +244,7 @@ export const todoKinds: Record<string, TodoKind> = {
     where: item => [dataTime(item)],
     state: ({ state }) => ({
       text: getZQGlobalDicTitle('PlanState', state),
-      tone: state === 'SUSPEND' ? 'warn' : undefined,
+      tone: toneOfWork(state as string),
     }),
     fields: () => [],
     actions: item => [

@@ -1,7 +1,8 @@
 import { toolServer } from '@/common/into/api'
 import { timeText, type TimeValue } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
-import type { Field } from '@/components/card/fields'
+import { stateOf } from '@/areas/toolMonitoring/toolStates'
+import type { CardHead, Field } from '@/components/card/fields'
 import type { StoreTool } from './rows'
 
 /** A tool with all that the tool server tells of it. */
@@ -23,18 +24,18 @@ export async function findTool(id: string, query: object = {}): Promise<Result<T
   return reply.success ? done(reply.data?.data?.[0]) : reply
 }
 
+export const toolHead: CardHead<ToolRecord> = {
+  title: tool => [tool.categoryName, tool.specName].filter(Boolean).join(' '),
+  where: tool => [tool.stationName, tool.serialNum && `定置编号 ${tool.serialNum}`],
+  state: tool => stateOf(tool.statusStr ?? ''),
+}
 export const toolLines: Field<ToolRecord>[] = [
   { label: '器具ID', key: 'id', copies: true },
   { label: '原器具ID', key: 'code' },
-  { label: '器具类型', key: 'categoryName' },
-  { label: '器具规格', key: 'specName' },
   { label: '组件数', key: 'pairCount' },
-  { label: '器具状态', key: 'statusStr' },
   { label: '所属单位', key: 'orgName' },
   { label: '所属部门', key: 'departmentName' },
   { label: '所属班组', key: 'groupName' },
-  { label: '所属库房', key: 'stationName' },
-  { label: '定置编号', key: 'serialNum' },
   { label: '上次试验时间', value: tool => timeText(tool.lastExpTime) },
   { label: '下次试验时间', value: tool => timeText(tool.nextExpTime) },
 ]

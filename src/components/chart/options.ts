@@ -87,10 +87,13 @@ export function stackedBars(
 /** As high as its lines need. */
 export const barsHeight = (lines: number): string => `${Math.max(3, lines) * 34 + 64}px`
 
-interface Slice {
+export interface Slice {
   name: string
   value: number
 }
+/** Parts of a whole mean nothing good or bad: none has the colour of a state. */
+const partColors = ['#006fe6', '#057e79', '#7a4fc4', '#5a6575', '#a23b8a']
+
 /** How a whole divides. */
 export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
   const whole = slices.reduce((sum, { value }) => sum + value, 0)
@@ -106,7 +109,7 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
         type: 'pie',
         radius: ring ? ['30%', '46%'] : '46%',
         minAngle: 8,
-        color: (['brand', 'good', 'warn', 'risk-5', 'bad', 'ink-3'] as const).map(colorOf),
+        color: partColors,
         // Names of many small slices would write over each other: a tap tells them.
         data: slices
           .filter(({ value }) => value)

@@ -1,6 +1,8 @@
-import type { Field } from '@/components/card/fields'
+import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import type { CardHead, Field } from '@/components/card/fields'
 import { same } from '@/common/code'
 import type { DailyPlan } from '@/common/records'
+import { toneOfWork } from '@/common/stages'
 
 type PlanField = Field<DailyPlan>
 const line = (label: string, key: string, more: Partial<PlanField> = {}): PlanField => ({
@@ -16,32 +18,37 @@ const yesNo = (label: string, key: string): PlanField => ({
   value: plan => (plan[key] ? '是' : '否'),
 })
 
-/** The cards of the detail page, from what one looks for first to what one seldom needs. */
-export const detailCards = (ofWhole: boolean): { title: string; fields: PlanField[] }[] => [
+export const detailHead = (ofWhole: boolean): CardHead<DailyPlan> => ({
+  title: plan => plan.content,
+  where: plan => [
+    plan.location,
+    [plan.beginTime, plan.endTime].map(time => time?.slice(0, 16) ?? '').join(' ~ '),
+  ],
+  risk: plan => plan.riskLevel,
+  state: plan => ({
+    text: ofWhole
+      ? getZQGloPlaDicTitle('WholePlanState', plan.stateWhole as string)
+      : getZQGloPlaDicTitle('DailyAllPlanState', plan.state),
+    tone: toneOfWork(ofWhole ? (plan.stateWhole as string) : plan.state),
+  }),
+})
+
+/** The cards below it, from what one looks for first to what one seldom needs. */
+export const detailCards: { title: string; fields: PlanField[] }[] = [
   {
     title: '作业',
     fields: [
-      { label: '票号', slot: 'tickets' },
-      {
-        label: '计划时间',
-        value: plan => [plan.beginTime, plan.endTime].map(time => time?.slice(0, 16) ?? '').join('~\n'),
-      },
-      line('作业地点', 'location'),
-      line('作业内容', 'content'),
       {
         label: '负责人',
         people: ({ directorId, directorName }) => [{ id: directorId, name: directorName }],
       },
       { label: '班组成员', slot: 'workers' },
-      ofWhole
-        ? line('执行状态', 'stateWhole', { dict: 'WholePlanState', when: plan => plan.stateWhole })
-        : line('开工状态', 'state', { dict: 'DailyAllPlanState' }),
+      { label: '票号', slot: 'tickets' },
     ],
   },
   {
     title: '风险与类型',
     fields: [
-      half('作业风险', 'riskLevel', 'RiskLevel'),
       half('环境风险', 'environmentRisk'),
       {
         label: '电网风险',
