@@ -111,11 +111,14 @@ export const settings = {
       id: text('DPQ_APP', 'app.sibling.emergency'),
       link: text('DPQ_LINK', 'velmaremergency://'),
       download: address('DPQ_DOWNLOAD', '/sandbox/install/dpq'),
+      storePage: '',
     },
     lwt: {
       id: text('LWT_APP', 'app.sibling.dispatch'),
       link: text('LWT_LINK', 'velmardispatch://'),
       download: address('LWT_DOWNLOAD', '/sandbox/install/lwt'),
+      /** Where iPhones find it. */
+      storePage: address('LWT_STORE_PAGE'),
     },
   },
   mapReferer: text('MAP_REFERER'),

@@ -10,10 +10,10 @@ import { getPosition, type Position } from './positions'
 
 /** Opens a sibling app with the account, or offers to install it. */
 async function openSibling(name: 'dpq' | 'lwt', way: string, question: string): Promise<void> {
-  const { link, download } = settings.siblingApps[name]
+  const { link, download, storePage } = settings.siblingApps[name]
   const user = encodeURIComponent(signedInAccount())
   if (await openLink(`${link}${way}?type=quv&user=${user}`)) return
-  if (await ask({ content: question })) void openLink(download)
+  if (await ask({ content: question })) void openLink((isApple() && storePage) || download)
 }
 export const openDPQ = (): Promise<void> =>
   openSibling('dpq', '29001', '本机未检测到Velmar应急客户端，是否安装')

@@ -36,7 +36,7 @@ export async function rescuePhotos(): Promise<void> {
   if (rescued)
     await ask({
       title: '照片已找回',
-      content: `上次拍照时手机关闭了应用，${rescued}张照片已存入随手拍相册。请从相册中重新添加到表单`,
+      content: `上次拍照时手机关闭了应用，${rescued}张照片已存入随手拍相册，需要时可从相册添加到表单`,
       confirmText: '知道了',
       showCancel: false,
     })
