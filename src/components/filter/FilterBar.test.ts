@@ -17,3 +17,12 @@ it('takes away a condition that the page began with, as no drawer stands behind 
   expect(bar.emitted('update:modelValue')).toEqual([[{ status: '' }]])
   expect(bar.emitted('search')).toHaveLength(1)
 })
+
+it('keeps a text that the page was opened with, as a bar has no field to write it again', () => {
+  const bar = mount(FilterBar, {
+    props: { fields: [{ kind: 'text', label: '组织', key: 'unit' }], modelValue: { unit: '配电一班' } },
+    global: { stubs: { teleport: true } },
+  })
+  expect(bar.text()).toContain('配电一班')
+  expect(bar.find('[aria-label^=去掉]').exists()).toBe(false)
+})
