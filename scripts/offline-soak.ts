@@ -7,7 +7,7 @@ const begin = Math.floor(Date.now() / 1000) % 1_000_000
 for (let seed = begin; seed < begin + rounds; seed++) {
   const { status } = spawnSync(
     'node_modules/.bin/vitest',
-    ['run', 'src/common/locationSaveHelper/queue', '--reporter=dot'],
+    ['run', 'src/app/queues', '--reporter=dot'],
     { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, SEED: `${seed}`, SOAK: `${records}` } },
   )
   console.log(`${status ? '✗' : '✓'} seed ${seed}, ${records} records`)

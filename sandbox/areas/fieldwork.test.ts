@@ -35,6 +35,7 @@ async function startPhone(account: string) {
   storage.setOwner(person.id)
   await storage.write('personInfo', { id: person.id, name: person.name, roles: [] })
   const queue = await import('@/common/locationSaveHelper/queue')
+  await import('@/app/queues')
   return { queue, person, world: fieldworkOf(server.world) as Fieldwork, setSwitches }
 }
 

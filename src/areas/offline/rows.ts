@@ -5,7 +5,7 @@ import {
   waitingRecords,
   type CachedWork,
   type WaitingRecord,
-} from '@/common/locationSaveHelper/offlineWork'
+} from '@/areas/offline/offlineWork'
 import type { UploadHistoryEntry } from '@/common/locationSaveHelper/queue'
 
 export interface OfflineRow {

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { waitingRecords, type WaitingRecord } from '@/common/locationSaveHelper/offlineWork'
+import { waitingRecords, type WaitingRecord } from '@/areas/offline/offlineWork'
 import { onShow, usePage } from '@/platform/pages'
 
 /** What waits on this phone to be sent, or was refused, as it changes. */

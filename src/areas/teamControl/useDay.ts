@@ -11,7 +11,7 @@ import {
 } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
-import { withQueue } from '@/common/locationSaveHelper/queuedDay'
+import { withQueue } from '@/common/businessServiceZQ/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'

@@ -1,19 +1,14 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
-import { addPlanAction, planAction, type PlanAction } from '@/common/businessServiceZQ/plans'
-import {
-  enqueue,
-  isFiled,
-  settle as settleKept,
-  type QueuedStageCommit,
-} from '@/common/locationSaveHelper/queue'
-import { afterStage } from '@/common/locationSaveHelper/queuedDay'
+import { addPlanAction, planAction } from '@/common/businessServiceZQ/plans'
+import { enqueue, isFiled, settle as settleKept } from '@/common/locationSaveHelper/queue'
+import { place } from '@/common/locationSaveHelper/queue/road'
+import { afterStage } from '@/common/businessServiceZQ/queuedDay'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
-import { groupOf, idsByList } from '@/common/stages'
-import { inMapSystem } from '@/common/util/addresses'
-import { batchUpload } from '@/common/util/uploads'
 import { today } from '@/platform/clock'
 import { holdToasts, toast } from '@/platform/ui'
+import { actionOf, photosOf, uploadPhotos } from './stageRoad'
+import type { QueuedStageCommit } from './stageQueue'
 import type { Day } from './useDay'
 import type { StagePhotos } from './useStagePhotos'
 
@@ -24,18 +19,9 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
   const { index, stage, isDone, own, keepUnsent } = photos
   const plan = () => day.state.day!
 
-  async function upload(): Promise<Result> {
-    for (const item of own()) {
-      item.uploadType = groupOf(stage.value, item.picture_group).kind
-      item.address ||= site().location
-    }
-    const uploaded = await batchUpload(own())
-    if (uploaded.success) await keepUnsent()
-    return uploaded
-  }
-
   const record = (): QueuedStageCommit => {
     const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
+    const stageTitle = stage.value.title
     return {
       id,
       planId: id,
@@ -44,41 +30,37 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       system: site().system,
       tabCurrentIndex: index.value,
       directorId,
-      info: { riskLevel, content, location, beginTime, endTime, directorName },
+      info: { riskLevel, content, location, beginTime, endTime, directorName, stageTitle },
       imageList: own(),
     }
   }
 
-  /** The director's own submission moves the day on; photos alone leave it where it is. */
+  /** As from the queue, and when it was done and how the place was found. */
   async function send(photosOnly = false): Promise<Result<unknown>> {
-    const uploaded = await upload()
+    const entry = record()
+    const uploaded = await uploadPhotos(entry)
     if (!uploaded.success) return uploaded
-    const { id } = plan()
-    const asDirector = day.isDirector.value
-    const lists = idsByList(stage.value, own(), !asDirector)
-    if (isDone.value) return addPlanAction(id, lists, asDirector)
-    const place = await inMapSystem(site())
-    if (!place) {
-      toast('地图服务没有应答，请稍后再试或离线提交')
-      return failed('unanswered', '')
+    await keepUnsent()
+    if (isDone.value) return addPlanAction(entry.id, photosOf(entry), day.isDirector.value)
+    const placed = await place(entry)
+    if (!placed.success) {
+      toast(`${placed.message}或离线提交`)
+      return placed
     }
-    const asMember = photosOnly || !asDirector
-    const suffix: PlanAction = asMember ? stage.value.member : stage.value.director
+    const { action, body } = actionOf(entry, photosOnly)
+    const { startPositionType } = site()
     const { result: reply, tell } = await holdToasts(() =>
-      planAction(suffix, id, {
-        planId: id,
-        location: place.location,
-        coordinate: coordinateOf(place),
-        ...lists,
+      planAction(action, entry.id, {
+        ...body,
         time: time(),
         isOffline: '0',
-        ...(asMember && { personId: day.me, personType: asDirector ? 0 : 1 }),
-        ...(!asMember && index.value === 0 && { startPositionType: place.startPositionType }),
+        ...(action === '/state/_start' && { startPositionType }),
       }),
     )
     // Answers get lost, and networks repeat requests by themselves: what failed may have arrived before.
-    const mayBeThere = !reply.success && !asMember && ['refused', 'unanswered'].includes(reply.why)
-    const there = mayBeThere ? await isFiled('stage', record()) : undefined
+    const mayBeThere =
+      !reply.success && action === stage.value.director && ['refused', 'unanswered'].includes(reply.why)
+    const there = mayBeThere ? await isFiled('stage', entry) : undefined
     if (there?.success && there.data) {
       toast('提交成功', { icon: 'success' })
       return done()

@@ -2,7 +2,7 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { keptDays } from '@/common/locationSaveHelper/queuedDay'
+import { keptDays } from '@/common/businessServiceZQ/queuedDay'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, says, type Result } from '@/common/result'
@@ -37,10 +37,12 @@ export async function unlessDone(
   return result
 }
 
+export const pathOf = (action: PlanAction, planId: string): string =>
+  withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
+
 /** Moves a day of a plan, or adds a member's photos to its stage. */
 export async function planAction(action: PlanAction, planId: string, body: object): Promise<Result<unknown>> {
-  const path = withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
-  const send = () => post(path, { ...body })
+  const send = () => post(pathOf(action, planId), { ...body })
   const reply = await (action === '/state/_revert'
     ? unlessDone(send, () => hasReached(planId, 'WORKING'))
     : send())

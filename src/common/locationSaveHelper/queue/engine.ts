@@ -6,7 +6,7 @@ import { change, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import type { Entry, Queued, QueueName } from './entries'
-import { kinds, summaryOf, type Kind } from './kinds'
+import { kindOf } from './kinds'
 import { verdictOn } from './verdict'
 
 const mostHistory = 200
@@ -23,12 +23,10 @@ export interface Outcome {
   message: string
 }
 
-const kindOf = <N extends QueueName>(name: N) => kinds[name] as unknown as Kind<N>
-
 const lists = {
-  read: <N extends QueueName>(name: N) => read(kinds[name].key) as unknown as Entry<N>[],
+  read: <N extends QueueName>(name: N) => read(kindOf(name).key) as unknown as Entry<N>[],
   change: <N extends QueueName>(name: N, next: (old: Entry<N>[]) => Entry<N>[]) =>
-    change(kinds[name].key, old => next(old as unknown as Entry<N>[]) as unknown as typeof old),
+    change(kindOf(name).key, old => next(old as unknown as Entry<N>[]) as unknown as typeof old),
 }
 
 const keep = <N extends QueueName>(name: N, entry: Entry<N>): Promise<void> =>
@@ -62,9 +60,9 @@ async function note(name: QueueName, entry: Entry, path: string, problem?: strin
   await change('lineOff_uploadHistory', old =>
     [
       {
-        ...summaryOf(entry),
+        ...entry.info,
         queueId: entry.queueId,
-        dataType: kinds[name].dataType,
+        dataType: kindOf(name).dataType,
         success: problem === undefined,
         successText: problem === undefined ? '上传成功' : `上传失败：${problem}`,
         operateTime: formatDate(today(), 'yyyy-MM-dd HH:mm:ss'),
@@ -84,12 +82,12 @@ type Attempt = Outcome & { silent: boolean }
 export type Check<N extends QueueName> = (entry: Entry<N>) => Promise<Result>
 
 async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Check<N>): Promise<Attempt> {
-  const kind = kindOf(name)
+  const road = await kindOf(name).road()
   const session = currentSession()
 
   const taken = async (path: string): Promise<Attempt> => {
     await note(name, entry, path)
-    await kind.settle(entry)
+    await road.settle(entry)
     await leave(name, entry.queueId)
     return { outcome: 'taken', message: '', silent: false }
   }
@@ -116,13 +114,13 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   }
 
   if (entry.asked) {
-    const there = await kind.taken(entry)
+    const there = await road.taken(entry)
     if (!there.success) return notTaken('', there)
     if (there.data && entry.edited)
       return notTaken('', failed('refused', '此前已提交成功，之后修改的内容没有提交'), 'refused')
     if (there.data) return taken('')
   }
-  const request = await kind.prepare(entry, () => keep(name, entry))
+  const request = await road.prepare(entry, () => keep(name, entry))
   if (!request.success) return notTaken('uploadFile', request, isFinal(request) ? 'refused' : 'later')
   const fit = await check?.(entry)
   if (fit?.success === false) return { outcome: 'unfit', message: fit.message, silent: false }
@@ -133,7 +131,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   delete entry.edited
   delete entry.refused
   await keep(name, entry)
-  const isTaken = () => kind.taken({ ...entry, asked: undefined })
+  const isTaken = () => road.taken({ ...entry, asked: undefined })
   const reply = await post(path, body, { quiet: true, isTaken })
   if (reply.success) return taken(path)
   entry.asked = now()
@@ -145,6 +143,9 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   delete entry.asked
   return notTaken(path, reply, 'refused')
 }
+
+const lineOf = <N extends QueueName>(name: N, entry: Entry<N>): string =>
+  kindOf(name).line?.(entry) ?? entry.queueId
 
 const locks = new Map<QueueName, Promise<unknown>>()
 
@@ -169,8 +170,8 @@ const sendNext = <N extends QueueName>(
     const all = lists.read(name)
     const entry = all.find(each => each.queueId === queueId)
     if (!entry || !fits(entry)) return { outcome: 'gone', message: '', silent: false }
-    const line = kindOf(name).line(entry)
-    if (all.find(each => kindOf(name).line(each) === line) !== entry)
+    const line = lineOf(name, entry)
+    if (all.find(each => lineOf(name, each) === line) !== entry)
       return { outcome: 'blocked', message: '该作业前面的阶段还未上传成功', silent: false }
     return sendOne(name, entry, check).catch(() => ({
       outcome: 'later',
@@ -181,7 +182,7 @@ const sendNext = <N extends QueueName>(
 
 /** The home tab and the to-do list show what has arrived. */
 function tellOthers(name: QueueName): void {
-  emit(kinds[name].event)
+  emit(kindOf(name).event)
   emit('inspectUpLoad')
 }
 
@@ -189,8 +190,7 @@ function tellOthers(name: QueueName): void {
 const unheard = new Map<string, number>()
 
 async function runAll<N extends QueueName>(name: N, session: number): Promise<void> {
-  const lineOf = kindOf(name).line
-  const tries = (entry: Entry<N>) => unheard.get(lineOf(entry)) ?? 0
+  const tries = (entry: Entry<N>) => unheard.get(lineOf(name, entry)) ?? 0
   let silence = 0
   let any = false
   let refusal = ''
@@ -204,7 +204,7 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
     if (!stillMine()) return
     any ||= outcome === 'taken' || outcome === 'refused'
     if (outcome === 'refused') refusal = message
-    if (silent) unheard.set(lineOf(entry), tries(entry) + 1)
+    if (silent) unheard.set(lineOf(name, entry), tries(entry) + 1)
     if (outcome !== 'gone' && outcome !== 'blocked') silence = silent ? silence + 1 : 0
     if (silence >= patience) break
   }

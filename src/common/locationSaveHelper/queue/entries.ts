@@ -1,6 +1,7 @@
-import type { Implicator, Problem, Sharer, Violation } from '@/common/findings'
+import type { QueuedInspection } from '@/areas/inspections/inspectionQueue'
+import type { QueuedSupervisionRecord } from '@/areas/supervisions/supervisionQueue'
+import type { QueuedStageCommit } from '@/areas/teamControl/stageQueue'
 import type { MediaItem } from '@/common/media'
-import type { StageIndex } from '@/common/stages'
 import type { Position } from '@/common/util/positions'
 
 /** What the queue itself notes on an entry. */
@@ -32,7 +33,8 @@ export interface Summary {
   stageTitle?: string
 }
 
-interface Submission {
+/** What the records of all kinds hold; the rest is their area's. */
+export interface Submission {
   info: Summary
   /** "lng,lat" */
   coordinate?: string
@@ -40,50 +42,6 @@ interface Submission {
   system?: Position['system']
   imageList: MediaItem[]
   isOffline?: '1'
-}
-
-/** A stage of a day in the field. */
-export interface QueuedStageCommit extends Submission {
-  /** The daily plan's id. */
-  id: string
-  planId: string
-  location?: string
-  tabCurrentIndex: StageIndex
-  directorId?: string
-}
-
-/** A site inspection, as the form builds it for submission. */
-export interface QueuedInspection extends Submission {
-  planId?: string
-  signInTime?: string
-  problems: Problem[]
-  violations: Violation[]
-  sharedImplicators?: Sharer[]
-  /** 0 completes an assigned inspection, 1 is a new one. */
-  sourceIndex: number
-  inspectionDataId?: string
-  [member: string]: unknown
-}
-
-/** A leader's supervision record. */
-export interface QueuedSupervisionRecord extends Submission {
-  id?: string
-  supervisionId?: string
-  leaderCardId?: string
-  /** "01" to a team, "02" to a work site. */
-  supervisionType?: string
-  planId?: string
-  groupId?: string
-  supervisionDate?: string
-  beginTime?: string
-  endTime?: string
-  /** The server has the record already, and this is a change to it. */
-  wasFiled?: boolean
-  /** What it was before that change. */
-  former?: QueuedSupervisionRecord
-  violationList: Violation[]
-  sharedImplicators?: Implicator[]
-  [member: string]: unknown
 }
 
 export interface Queued {

@@ -5,7 +5,7 @@ import { getNetStateIsOffline_sync } from '../network'
 import { recordOpenings } from '../openings'
 import { runQueue } from './engine'
 import type { Entry, Queued, QueueName } from './entries'
-import { kinds, type Kind, type Request } from './kinds'
+import { kindOf, queueNames, type Request } from './kinds'
 
 export { dropQueued, enqueue, giveUp, runQueue, sendQueued, waiting } from './engine'
 export type * from './entries'
@@ -19,20 +19,24 @@ export const commitOffSupversionData = (): Promise<void> => runQueue('supervisio
 export function commitOffline(): void {
   if (getNetStateIsOffline_sync()) return
   void recordOpenings()
-  if (havePower('DAILYGROUP:QUERY')) void commitOffLineWorkFlowData()
-  if (havePower('DAILYPLA:QUERY') || havePower('DAYINSPECTOR:QUERY')) void commitOffLineCheckData()
-  if (havePower('DUTYPLA:QUERY') && personInfo()?.discriminator !== 'OUT_PERSON')
-    void commitOffSupversionData()
+  for (const name of queueNames()) {
+    const { powers, barred } = kindOf(name)
+    if (powers.some(havePower) && !(barred && personInfo()?.discriminator === barred)) void runQueue(name)
+  }
 }
 
-/** Uploads the photos of a record and builds its request, on the same road as from the queue. */
-export const prepare = <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<Request>> =>
-  (kinds[name] as Kind<N>).prepare({ ...record, queueId: '' } as Entry<N>, () => Promise.resolve())
+/** A record that is sent at once goes the same road. */
+const unqueued = <N extends QueueName>(record: Queued[N], savedAt?: string) =>
+  ({ ...record, queueId: '', savedAt }) as Entry<N>
 
-/** What was sent at once and taken is no longer to be done without a network either. A full phone keeps it listed. */
-export const settle = <N extends QueueName>(name: N, record: Queued[N], savedAt?: string): Promise<void> =>
-  (kinds[name] as Kind<N>).settle({ ...record, queueId: '', savedAt } as Entry<N>).catch(() => undefined)
+/** Uploads the photos of a record and builds its request. */
+export const prepare = async <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<Request>> =>
+  (await kindOf(name).road()).prepare(unqueued(record), () => Promise.resolve())
+
+/** What was taken is no longer to be done without a network either. A full phone keeps it listed. */
+export const settle = async <N extends QueueName>(name: N, record: Queued[N], savedAt?: string) =>
+  (await kindOf(name).road()).settle(unqueued(record, savedAt)).catch(() => undefined)
 
 /** Whether a record that was sent at once has reached the server, although its answer was lost or spoke against it. */
-export const isFiled = <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<boolean>> =>
-  (kinds[name] as Kind<N>).taken({ ...record, queueId: '' } as Entry<N>)
+export const isFiled = async <N extends QueueName>(name: N, record: Queued[N]): Promise<Result<boolean>> =>
+  (await kindOf(name).road()).taken(unqueued(record))

@@ -1,12 +1,14 @@
 import { expect, it, vi } from 'vitest'
-import type { Entry } from './entries'
+import type { Entry } from '@/common/locationSaveHelper/queue'
 
 const service = vi.hoisted(() => ({ answers: true }))
 vi.mock('@/common/util/mapService', () => ({
   convertCoord: async ([longitude, latitude]: [number, number]) =>
     service.answers ? [longitude + 1, latitude + 1] : undefined,
 }))
-const { kinds } = await import('./kinds')
+const { stageRoad } = await import('@/areas/teamControl/stageRoad')
+const { inspectionRoad } = await import('./inspectionRoad')
+const roads = { stage: stageRoad, inspection: inspectionRoad }
 
 const records = {
   stage: { id: '1', planId: '1', tabCurrentIndex: 0 },
@@ -25,7 +27,7 @@ it.each(['stage', 'inspection'] as const)(
       system: 'GCJ-02',
     } as unknown as Entry<'stage'> & Entry<'inspection'>
     const keep = vi.fn(async () => undefined)
-    const prepare = () => kinds[name].prepare(entry, keep)
+    const prepare = () => roads[name].prepare(entry, keep)
     service.answers = false
     expect(await prepare()).toMatchObject({ success: false, why: 'unanswered' })
     service.answers = true

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { HttpAnswer, NoAnswer } from '@/platform/http'
 import type { MediaItem } from '@/common/media'
-import type { Queued, QueueName } from './entries'
+import type { Queued, QueueName } from '@/common/locationSaveHelper/queue'
 
 // A phone with three hundred records, a bad network, and a system that kills the app now and then.
 const count = Number(process.env.SOAK ?? 300)
@@ -168,7 +168,8 @@ async function startApp(person = 'me') {
     }),
   }))
   const storage = await import('@/common/storage')
-  const queue = await import('./engine')
+  const queue = await import('@/common/locationSaveHelper/queue')
+  await import('./queues')
   const { setReLogin, startSession } = await import('@/common/httpServiceZQ')
   await storage.openStorage()
   const signIn = async (id: string) => {
@@ -403,7 +404,7 @@ it('tells of a record whose photo the phone has lost', async () => {
 
 it('offers neither what waits nor what has arrived, but what was given up', async () => {
   const app = await startApp()
-  const { cachedWork } = await import('../offlineWork')
+  const { cachedWork } = await import('@/areas/offline/offlineWork')
   server.plans.set('a', [])
   await app.storage.write('lineOff_Plans', [{ id: 'a', state: 'NOT_STARTED' }])
   await app.storage.write('lineOff_Dutys', [{ id: 'duty' }])

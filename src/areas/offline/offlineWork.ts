@@ -6,10 +6,9 @@ import { read } from '@/common/storage'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import { today } from '@/platform/clock'
 import { busy, toast } from '@/platform/ui'
-import type { Entry, QueueName, Summary, UploadHistoryEntry } from './queue/entries'
-import { sendQueued, waiting } from './queue/engine'
-import { summaryOf } from './queue/kinds'
-import { keptDays } from './queuedDay'
+import type { Entry, QueueName, Summary, UploadHistoryEntry } from '@/common/locationSaveHelper/queue'
+import { sendQueued, waiting } from '@/common/locationSaveHelper/queue'
+import { keptDays } from '@/common/businessServiceZQ/queuedDay'
 
 type DataType = UploadHistoryEntry['dataType']
 
@@ -59,7 +58,7 @@ export interface WaitingRecord extends Summary {
 export const waitingRecords = (): WaitingRecord[] =>
   queues.flatMap((queue, dataType) =>
     waiting(queue).map(entry => ({
-      ...summaryOf(entry),
+      ...entry.info,
       queue,
       queueId: entry.queueId,
       dataType: dataType as DataType,
