@@ -1,5 +1,5 @@
 import { codeText, type CodeLike } from './code'
-import { done, type Result } from './result'
+import { done, isGone, type Result } from './result'
 
 /** What an operation learned on its way, as the id of a command that it has created. It is noted with what went out. */
 export type Trail = Record<string, string>
@@ -41,8 +41,24 @@ export const listed = <R>(
   reply.success ? done(reply.data.filter(isMeant).map(row => codeText(idOf(row)))) : reply
 
 /** The value that a step sets; nothing as long as it isn't set. */
-export const valued = <R>(reply: Result<R>, valueOf: (record: R) => string | false | undefined) => {
+export const valued = <R>(reply: Result<R>, valueOf: (record: R) => string | boolean | undefined) => {
   if (!reply.success) return reply
   const value = valueOf(reply.data)
-  return done(value ? [value] : [])
+  return done(value ? [String(value)] : [])
 }
+
+/** A step without any content is done when its state is reached, by whomever: nothing of it could be lost. */
+export const reached = <R>(ask: () => Promise<Result<R>>, isReached: (record: R) => unknown) => ({
+  before: (): string[] => [],
+  traces: async () => valued(await ask(), record => !!isReached(record)),
+})
+
+/** Something is taken away: asked for, it isn't there any more. */
+export const removed = (ask: () => Promise<Result<unknown>>) => ({
+  before: (): string[] => [],
+  async traces(): Promise<Result<string[]>> {
+    const reply = await ask()
+    if (reply.success) return done([])
+    return isGone(reply) ? done(['gone']) : reply
+  },
+})

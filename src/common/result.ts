@@ -56,10 +56,12 @@ export interface SentNote {
 export const says = <T>(reply: Result<T>, test: (data: T) => unknown): boolean | undefined =>
   reply.success ? !!test(reply.data) : gotNoAnswer(reply) ? undefined : false
 
-/** Whether a record that was asked for is not there any more; nothing when the server couldn't say. */
+/** Whether a record that was asked for is not there any more; nothing when the server couldn't or wouldn't say. */
 export function isGone(reply: Result<unknown>): boolean | undefined {
   if (reply.success) return false
   const { code } = (reply.body ?? {}) as { code?: unknown }
-  const isTrouble = Number(reply.status) >= 500 && !String(code).startsWith('BUS/')
+  const isTrouble =
+    [401, 403].includes(Number(reply.status)) ||
+    (Number(reply.status) >= 500 && !String(code).startsWith('BUS/'))
   return isTrouble || gotNoAnswer(reply) ? undefined : true
 }

@@ -26,6 +26,9 @@ function noteOf<W>(draft: string): Note<W> {
     write: sent => (sent ? keepDraft(name, sent).catch(() => undefined) : dropDraft(name)),
   }
 }
+/** What went out under this name and has no answer yet. A form begins with it: proposals made anew would look like changes. */
+export const unanswered = <W>(draft: string): W | undefined => noteOf<W>(draft).read()?.what
+
 function ownNote<W>(): Note<W> {
   let own: Sent<W> | undefined
   return { read: () => own, write: async sent => void (own = sent) }
