@@ -29,6 +29,9 @@ interface Member {
 const countPeople = (test: (person: Member) => unknown) => async () =>
   (await state<{ people: Member[] }>('')).people.filter(test).length
 
+const openBarredTeams = (phone: Phone) =>
+  openWithoutMenu(phone, 'pages/quorlin/count/contractorCount/contractorCountList?pageType=1&POOL=FORBIDDEN')
+
 const helmet = '013000000000001'
 
 const openDoor = (phone: Phone) => openWithoutMenu(phone, 'pages/quorlin/smartLock/addDoor')
@@ -116,6 +119,31 @@ doneOnce([
     path: 'extra/negative/negativeId',
     says: '已解除',
     count: count('negatives', ({ state }) => state === 'RESUME_WORK'),
+  },
+  {
+    name: 'a barred team shows what it has learnt',
+    as: 'outside',
+    async open(phone) {
+      await openBarredTeams(phone)
+      await press(phone, '整顿')
+      await photographPaper(phone)
+    },
+    send: phone => press(phone, '确定'),
+    path: 'enclosure/negativeId',
+    says: '上传成功',
+    count: count('negatives', ({ examAttachmentId, state }) => examAttachmentId && state === 'STOP_WORK'),
+  },
+  {
+    name: 'a barred team may work again',
+    as: 'supervisor',
+    async open(phone) {
+      await openBarredTeams(phone)
+      await press(phone, '解禁')
+    },
+    send: phone => accept(phone, '是否解除当前队伍负面清单'),
+    path: 'extra/negative/negativeId',
+    says: '解除成功',
+    count: count('outsideTeams', ({ pool }) => pool !== 'FORBIDDEN'),
   },
   {
     name: 'a company may work again',

@@ -1,4 +1,5 @@
 import { addDays, formatDate, parseDate } from '../../src/common/public/dates'
+import { strict } from '../server/strict'
 import type { World } from '.'
 import { addDictionaries } from './dictionaries'
 import { outsideTeamsOf } from './teams'
@@ -65,9 +66,9 @@ function entryOf(world: World, { id, personId, commitTime }: Violator): Negative
 const barredTeams = (world: World): Negative[] =>
   outsideTeamsOf(world)
     .filter(({ pool }) => pool === 'FORBIDDEN')
-    .map(team => {
+    .flatMap(team => {
       const day = (days: number) => formatDate(addDays(new Date(world.since), days))
-      return {
+      const entry: Negative = {
         id: `N${'0'.repeat(30)}1`,
         negativeType: 'TEAM',
         personId: String(team.leaderId),
@@ -77,6 +78,16 @@ const barredTeams = (world: World): Negative[] =>
         startDate: day(-20),
         stopDate: day(-13),
       }
+      const former: Negative = {
+        ...entry,
+        id: `N${'0'.repeat(30)}2`,
+        state: 'RESUME_WORK',
+        startDate: day(-200),
+        stopDate: day(-193),
+        eliminateTime: `${day(-193)} 09:00:00`,
+      }
+      // A team can have been barred before.
+      return strict ? [former, entry] : [entry]
     })
 
 /** An appeal that is granted takes its entry away again. */

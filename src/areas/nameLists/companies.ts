@@ -1,5 +1,6 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { listOf, says, type Result } from '@/common/result'
+import { valued, type Operation } from '@/common/operation'
+import { done, listOf, type Result } from '@/common/result'
 import type { CardHead, Field, State } from '@/components/card/fields'
 import { fixed, pairs, type FilterField } from '@/components/filter/fields'
 import { isBarred } from './negatives'
@@ -61,16 +62,25 @@ export const entryFields: Field<CompanyNegative>[] = [
 export const getEntries = async (dataId: string): Promise<Result<CompanyNegative[]>> =>
   listOf(await get<CompanyNegative[] | null>('/quv-otp/new_negative_query/detail', { dataId }))
 
-export const releaseCompany = ({ id, attachmentIds = [] }: CompanyNegative): Promise<Result<unknown>> =>
-  post(withQuery('/quv-otp/new_negative/del/id', { id, _method: 'delete' }), attachmentIds)
+const entryOf = async (dataId: string, id: string) => {
+  const reply = await getEntries(dataId)
+  return reply.success ? done(reply.data.find(entry => entry.id === id)) : reply
+}
 
-export const proveCompany = (id: string, fileIds: string[]): Promise<Result<unknown>> =>
-  post(withQuery('/quv-otp/new_negative/secure/id', { id }), fileIds)
+/** A company may work again. */
+export const releasing = (dataId: string): Operation<CompanyNegative> => ({
+  send: ({ id, attachmentIds = [] }) =>
+    post(withQuery('/quv-otp/new_negative/del/id', { id, _method: 'delete' }), attachmentIds),
+  before: () => [],
+  traces: async ({ id }) => valued(await entryOf(dataId, id), entry => !!entry && !isBarred(entry.state)),
+})
 
-/** What the server says of an entry now; nothing when it can't be asked. */
-export const entrySays = async (
-  dataId: string,
-  { id }: CompanyNegative,
-  test: (entry: CompanyNegative) => unknown,
-): Promise<boolean | undefined> =>
-  says(await getEntries(dataId), all => all.some(entry => entry.id === id && test(entry)))
+/** What shows that it may. */
+export const proving = (dataId: string, id: string): Operation<string[]> => ({
+  send: fileIds => post(withQuery('/quv-otp/new_negative/secure/id', { id }), fileIds),
+  before: () => [],
+  traces: async fileIds =>
+    valued(await entryOf(dataId, id), entry =>
+      fileIds.every(fileId => entry?.attachmentIds?.includes(fileId)),
+    ),
+})

@@ -2,7 +2,8 @@ import { getDictText, getMultipDicText } from '@/common/businessServiceZQ/dictio
 import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { computerDay } from '@/common/public/dates'
-import { says, type Result } from '@/common/result'
+import { valued, type Operation } from '@/common/operation'
+import type { Result } from '@/common/result'
 import type { CardHead, State } from '@/components/card/fields'
 import {
   codes,
@@ -104,25 +105,23 @@ export const negativeQuery = (values: FilterValues): Record<string, unknown> => 
 export type EvidenceMember = 'examAttachmentId' | 'educationAttachmentId'
 
 /** What shows that somebody may work again. */
-export const attachEvidence = (
-  negativeId: string,
-  attachmentId: string,
-  type: EvidenceMember,
-): Promise<Result<unknown>> =>
-  get(withQuery('/quv-pla/extra/enclosure/negativeId/attachmentId/type', { negativeId, attachmentId, type }))
+export const proving = (negativeId: string, type: EvidenceMember): Operation<string[]> => ({
+  send: ([attachmentId]) =>
+    get(
+      withQuery('/quv-pla/extra/enclosure/negativeId/attachmentId/type', { negativeId, attachmentId, type }),
+    ),
+  before: () => [],
+  traces: async ([fileId]) =>
+    valued(await getNegative(negativeId), entry => same(entry?.[type], fileId) && fileId),
+})
 
-export const releaseNegative = (negativeId: string): Promise<Result<unknown>> =>
-  get(withQuery('/quv-pla/extra/negative/negativeId', { negativeId }))
+/** Somebody, or a team, may work again. */
+export const releasing: Operation<string> = {
+  send: negativeId => get(withQuery('/quv-pla/extra/negative/negativeId', { negativeId })),
+  before: () => [],
+  traces: async negativeId =>
+    valued(await getNegative(negativeId), entry => !!entry && !isBarred(entry.state)),
+}
 
 export const getNegative = (negativeId: string): Promise<Result<Negative | undefined>> =>
   get(withQuery('/quv-pla/extra/negatives/_query/negativeId', { negativeId }))
-
-/** Whether somebody, or a team, may work again. */
-export const isReleased = async (negativeId: string): Promise<boolean | undefined> =>
-  says(await getNegative(negativeId), entry => entry && !isBarred(entry.state))
-export const isAttached = async (
-  negativeId: string,
-  attachmentId: string,
-  type: EvidenceMember,
-): Promise<boolean | undefined> =>
-  says(await getNegative(negativeId), entry => same(entry?.[type], attachmentId))
