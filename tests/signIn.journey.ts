@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { firstLoad } from '../scripts/firstLoad'
 import { glance, newPhone, switchSandbox, useSandbox } from './harness'
+import { openPath, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -100,4 +101,17 @@ it('renews an expired token once for all who met it, and everything is answered'
     .poll(() => met().filter(answer => !answers.includes(answer.replace('401', '200'))), { timeout: 10_000 })
     .toEqual([])
   expect(answers.filter(answer => answer.endsWith('/oauth/token'))).toHaveLength(1)
+})
+
+it.each([
+  ['a tool', 'pages/into/wmq/applianceDetail/applianceDetail?applianceId=013000000000001', '可使用'],
+  ['cabinet doors', 'pages/quorlin/smartLock/gmList', '云溪变高压室'],
+  ['lessons', 'other/warningEducation/pages/safety/safety', '未验电装设接地线触电事故'],
+])('shows %s though the token has expired', async (_, path, text) => {
+  const phone = await signedIn('director')
+  await startAgain(phone)
+  await phone.settled()
+  await switchSandbox({ expireTokens: true })
+  await openPath(phone, path)
+  await phone.sees(text)
 })

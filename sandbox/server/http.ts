@@ -20,7 +20,8 @@ async function read(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(pieces)
 }
 
-const expired = (): never => {
+const expired = (path: string): never => {
+  if (path.startsWith('/vexa-study')) throw new Refusal(200, '登录超时', { code: 3, msg: '登录超时' })
   throw new Refusal(401, '登录已过期，请重新登录', { status_code: 2001 })
 }
 
@@ -112,7 +113,7 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
       refuse(404, `沙盒没有此接口：${name}`)
     }
     const person = world.people.find(each => each.account === account)
-    if (!found.open && !person) expired()
+    if (!found.open && !person) expired(path)
     const text = headers['content-type']?.startsWith('multipart/') ? '' : raw.toString()
     const call: Call = {
       ...openRequest(headers, url.searchParams, text),

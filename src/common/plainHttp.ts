@@ -4,6 +4,7 @@ import { busy } from '@/platform/ui'
 import {
   currentSession,
   unansweredText,
+  withFreshToken,
   type Method,
   type Options,
   type RequestContent,
@@ -21,6 +22,8 @@ export interface PlainRequest extends Options {
 export interface PlainServer {
   base: () => string
   headers: (request: PlainRequest) => Record<string, string>
+  /** Whether it was refused for an expired token, where status and code don't say so. */
+  meetsExpired?: (answer: HttpAnswer) => boolean
   /** What an answer means. */
   read: (answer: HttpAnswer, request: PlainRequest) => Result<unknown>
   tellUnanswered?: (text: string, request: PlainRequest) => void
@@ -44,7 +47,7 @@ export interface PlainOptions extends Options {
   form?: boolean
 }
 
-/** Plain requests to one server: no envelope, and an expired token is an ordinary refusal. Each is answered, once. */
+/** Plain requests to one server, without an envelope. An expired token is renewed once. Each is answered, once. */
 export const plainSender =
   (server: PlainServer) =>
   async <T = unknown>(
@@ -56,12 +59,16 @@ export const plainSender =
     const session = currentSession()
     const request = { method, url: server.base() + path, data, form, ...options }
     const exchange = () =>
-      send({
-        method,
-        url: addressOf(request),
-        body: method === 'GET' ? undefined : form ? fieldsOf(data) : JSON.stringify(data),
-        headers: server.headers(request),
-      })
+      withFreshToken(
+        () =>
+          send({
+            method,
+            url: addressOf(request),
+            body: method === 'GET' ? undefined : form ? fieldsOf(data) : JSON.stringify(data),
+            headers: server.headers(request),
+          }),
+        { makes: method === 'POST', meetsExpired: server.meetsExpired },
+      )
     const answer = await (loading ? busy('加载中...', exchange) : exchange())
     if (session !== currentSession()) return failed('cancelled', '')
     if (answer.answered) return server.read(answer, request) as Result<T>

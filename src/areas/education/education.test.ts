@@ -36,9 +36,11 @@ it.each([
   ['Examrequest3', {}, { code: 3 }, ''],
 ] as const)('%s names its user and reads a no in its own way', async (name, user, data, told) => {
   const refused = { code: 3, msg: '否' }
-  net.replies.push(refused)
+  // Once more with a new token.
+  net.replies.push(refused, refused)
   const reply = await service[name]('a/b', { params: { x: 1 } })
-  expect(net.asked[0]).toEqual(['/a/b', { params: { x: 1 }, ...user }])
+  const asked = ['/a/b', { params: { x: 1 }, ...user }]
+  expect(net.asked).toEqual([asked, asked])
   expect(reply).toMatchObject(data ? { success: true, data: refused } : { success: false })
   expect(net.toasts.join(' ')).toBe(told)
 })

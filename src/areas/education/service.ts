@@ -12,6 +12,7 @@ export interface Reply<T> {
   msg?: string
   data?: T
 }
+const expiredCode = 3
 type Data = Record<string, unknown>
 
 /** Who asks. */
@@ -21,6 +22,8 @@ const senderWith = (headers: () => Record<string, string>) =>
   plainSender({
     base: () => `${getCurrentUrl()}/`,
     headers: () => ({ 'Content-Type': 'application/json', 'App-Agent': 'QUV-JOV/1.0', ...headers() }),
+    meetsExpired: ({ status, body }) =>
+      status === 401 || (body as Reply<unknown> | undefined)?.code === expiredCode,
     // The status tells nothing; without a record it was not the service that answered.
     read: ({ status, body }) =>
       typeof body === 'object' && body ? done(body) : failed('unanswered', '', { status, body }),
@@ -58,7 +61,7 @@ const asks =
       return reply
     }
     const { code, msg = '', data: brought } = reply.data
-    if (expires && code === 3) {
+    if (expires && code === expiredCode) {
       toast('会话超时，即将跳转登录界面')
       restartAt('pages/comm/login')
       return failed('cancelled', '')

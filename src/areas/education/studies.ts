@@ -1,4 +1,5 @@
 import { get } from '@/common/httpServiceZQ'
+import { sendingOnce } from '@/common/httpServiceZQ/repeats'
 import { formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { change, read } from '@/common/storage'
@@ -61,7 +62,8 @@ async function makeRecord({ record = {}, isAsked }: Study): Promise<string | und
     const earlier = await findUnwatched(record)
     if (!earlier || earlier.id) return earlier?.id
   }
-  const reply = await accepted(warningEducationApi.addRecord(record))
+  const isThere = async () => !!(await findUnwatched(record))?.id
+  const reply = await sendingOnce(isThere, () => accepted(warningEducationApi.addRecord(record)))
   if (reply.success) return reply.data
   return reply.why === 'unanswered' ? (await findUnwatched(record))?.id : undefined
 }

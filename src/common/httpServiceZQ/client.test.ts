@@ -169,6 +169,15 @@ it('takes uploads into the same renewal, also one that comes back after it', asy
   expect(signIn).toHaveBeenCalledOnce()
 })
 
+it.each([false, true])('looks for something new before it repeats it on another road: %s', async isThere => {
+  const exchange = vi.fn(async () => (net.token === 'new' ? answer(200, 'ok') : expiredToken))
+  const reply = await sendingOnce(
+    async () => isThere,
+    () => withFreshToken(exchange, { makes: true }),
+  )
+  expect([exchange.mock.calls.length, reply.answered]).toEqual(isThere ? [1, false] : [2, true])
+})
+
 it('ends with an ordinary failure when signing in again does not help', async () => {
   net.reply = () => expiredToken
   expect(await post('/a')).toMatchObject({ success: false, why: 'refused', status: 401 })

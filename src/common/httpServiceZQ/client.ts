@@ -77,15 +77,23 @@ async function renewToken(used: string): Promise<void> {
 
 const isExpired = (body: unknown) => expired.includes(String(memberOf(body, 'status_code')))
 
-/** For uploads: what met an expired token is sent once more with a new one. */
+/**
+ * For requests that don't take the client's own road, as uploads: what met an expired token is sent once more with a new
+ * one. Something new that has arrived by now, as the network repeats requests, has only lost its answer.
+ */
 export async function withFreshToken(
   exchange: () => Promise<HttpAnswer | NoAnswer>,
+  {
+    makes = false,
+    meetsExpired = ({ status, body }) => status === 401 || isExpired(body),
+  }: { makes?: boolean; meetsExpired?: (answer: HttpAnswer) => boolean } = {},
 ): Promise<HttpAnswer | NoAnswer> {
   const asking = session
   const usedToken = getToken()
   const answer = await exchange()
-  if (!answer.answered || !isExpired(answer.body)) return answer
+  if (!answer.answered || !meetsExpired(answer)) return answer
   await renewToken(usedToken)
+  if (asking === session && makes && (await hasArrived())) return { answered: false, timedOut: false }
   return asking === session ? exchange() : answer
 }
 
