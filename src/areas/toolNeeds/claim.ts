@@ -2,8 +2,10 @@ import { allRecords } from '@/areas/tools/choices'
 import { distributionStatus, needStatus, stateOf } from '@/areas/tools/wmqDicts'
 import { same, type Code } from '@/common/code'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
-import { failed, foundOf, says, type Result } from '@/common/result'
+import { listed, type Operation } from '@/common/operation'
+import { failed, foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
+import { holds } from '@/composables/useSend'
 import { needHead, type NeedDetail, type NeedOrder } from './need'
 
 // The same orders on the buyers' side, which knows them by their `id`.
@@ -126,8 +128,19 @@ export const getStocking = (id: string): Promise<Result<Claim>> =>
 
 export const claimLines = (needOrder: string): Promise<Result<ClaimLine[]>> =>
   allRecords<ClaimLine>(claimLinesPath, { needOrder }, 100)
-export const toolsSay = async (
-  id: string,
-  test: (tools: ClaimTool[]) => unknown,
-): Promise<boolean | undefined> =>
-  says(await allRecords<ClaimTool>(claimToolsPath, stockingQuery(id), 50), test)
+export const claimTools = (id: string): Promise<Result<ClaimTool[]>> =>
+  allRecords<ClaimTool>(claimToolsPath, stockingQuery(id), 50)
+
+type NewLine = { categoryName?: string; needNum: number; needOrder: string } & object
+/** Adds a line to an order that is reviewed. Nothing on it tells who has added it. */
+export const addingLine = <L extends NewLine>(told: (keyof L)[]): Operation<L> => ({
+  send: saveClaimLine,
+  traces: async line =>
+    listed(
+      await claimLines(line.needOrder),
+      row => row.needDetailId,
+      row => holds(row, Object.fromEntries(told.map(name => [name, line[name]]))),
+    ),
+  makes: true,
+  about: ({ categoryName = '器具', needNum }) => `${categoryName} ${needNum}件`,
+})
