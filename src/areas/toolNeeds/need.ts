@@ -2,7 +2,7 @@ import { allRecords } from '@/areas/tools/choices'
 import { newNeedStatus, sendStatusArr, stateField, stateOf, type StateTable } from '@/areas/tools/wmqDicts'
 import { codeText, same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
-import { listed, valued, type Operation } from '@/common/operation'
+import { listed, reached, type Operation } from '@/common/operation'
 import { foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { holds } from '@/composables/useSend'
@@ -130,24 +130,29 @@ export const ordering: Operation<OrderStart> = {
 
 export const removing = (needOrder: string): Operation<undefined> => ({
   send: () => changeNeed('remove', { needOrderList: [needOrder] }),
-  before: () => [],
-  traces: async () =>
-    valued(
-      await allRecords<NeedOrder>(needsPath, { type: 0, needOrder }, 20),
-      rows => !rows.some(row => row.needOrder === needOrder),
-    ),
+  ...reached(
+    () => allRecords<NeedOrder>(needsPath, { type: 0, needOrder }, 20),
+    rows => !rows.some(row => row.needOrder === needOrder),
+  ),
 })
 
 export const allLines = (needOrder: string): Promise<Result<NeedDetail[]>> =>
   allRecords<NeedDetail>(linesPath, { needOrder }, 10)
-/** Whether this holds of a line of the order; nothing is left of one that is gone. */
-export const lineTraces =
-  (needOrder: string, { needDetailId }: NeedDetail, test: (line: NeedDetail | undefined) => unknown) =>
-  async (): Promise<Result<string[]>> =>
-    valued(await allLines(needOrder), lines => !!test(lines.find(line => line.needDetailId === needDetailId)))
+/** A step is done when this holds of a line of the order; nothing is left of one that is gone. */
+export const lineReached = (
+  needOrder: string,
+  { needDetailId }: NeedDetail,
+  test: (line: NeedDetail | undefined) => unknown,
+) =>
+  reached(
+    () => allLines(needOrder),
+    lines => test(lines.find(line => line.needDetailId === needDetailId)),
+  )
 /** A step that moves the order on: it is done once that state is reached. */
 export const movingOn = (action: string, needOrder: string, state: number): Operation<undefined> => ({
   send: () => changeNeed(action, { needOrder }),
-  before: () => [],
-  traces: async () => valued(await getNeed(needOrder), ({ needStatus }) => Number(needStatus) >= state),
+  ...reached(
+    () => getNeed(needOrder),
+    ({ needStatus }) => Number(needStatus) >= state,
+  ),
 })

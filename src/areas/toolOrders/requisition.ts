@@ -3,7 +3,7 @@ import { collectStatus, stateOf } from '@/areas/tools/wmqDicts'
 import { same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
 import { getFormatTimeWithDate } from '@/common/public/dates'
-import { foundOf, says, type Result } from '@/common/result'
+import { foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { today } from '@/platform/clock'
 
@@ -106,10 +106,5 @@ export const getRequisition = (collectNumber: string): Promise<Result<CollectNum
     .then(foundOf)
 export const getLines = (collectNumber: string): Promise<Result<CollectToolLine[]>> =>
   allRecords(linesPath, { collectNumber, status: '' }, 5)
-/** What the order's lines tell. */
-export const linesSay = async (
-  collectNumber: string,
-  test: (lines: CollectToolLine[]) => boolean,
-): Promise<boolean | undefined> => says(await getLines(collectNumber), test)
 export const changeRequisition = <T>(action: string, body: object): Promise<Result<T>> =>
   wmqRequest.post<T>(`${path}/${action}`, body)

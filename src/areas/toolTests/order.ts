@@ -2,7 +2,8 @@ import { allRecords } from '@/areas/tools/choices'
 import { experimentStatus, experimentType, stateOf } from '@/areas/tools/wmqDicts'
 import { codeText, same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
-import { foundOf, listOf, says, type Result } from '@/common/result'
+import { reached } from '@/common/operation'
+import { foundOf, listOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import type { FilterField } from '@/components/filter/fields'
 
@@ -114,13 +115,13 @@ export const expCenterInAll = (body: object): Promise<Result<unknown>> => change
 export const getLines = (query: object, size: number): Promise<Result<ExperimentToolLine[]>> =>
   allRecords(linesPath, query, size)
 /** What the order's lines tell. */
-export const linesSay = async (
-  query: object,
-  size: number,
-  test: (lines: ExperimentToolLine[]) => boolean,
-): Promise<boolean | undefined> => says(await getLines(query, size), test)
-export const hasReached = async (query: object, state: number): Promise<boolean | undefined> =>
-  says(await getOrder(query), ({ expStatus }) => Number(expStatus) >= state)
+export const linesReach = (query: object, size: number, test: (lines: ExperimentToolLine[]) => boolean) =>
+  reached(() => getLines(query, size), test)
+export const comesTo = (query: object, state: number) =>
+  reached(
+    () => getOrder(query),
+    ({ expStatus }) => Number(expStatus) >= state,
+  )
 
 /** The stores whose tools are on the order. */
 export const storeOf = (query: object): FilterField => ({
