@@ -1,7 +1,7 @@
 import { openTeam } from './companySteps'
 import { state, useSandbox } from './harness'
 import { countCommands, doneOnce } from './once'
-import { inFooter, press } from './steps'
+import { accept, inFooter, press } from './steps'
 import { beginPatrol } from './toolSteps'
 
 useSandbox()
@@ -24,7 +24,10 @@ doneOnce([
     name: 'a store is patrolled',
     as: 'director',
     open: beginPatrol,
-    send: phone => press(phone, '创建巡视'),
+    async send(phone) {
+      await press(phone, '创建巡视')
+      await accept(phone, '是刚才提交的吗')
+    },
     path: 'createStationInspection',
     // This service has no means to know a second copy.
     troubles: ['loseAnswer'],

@@ -104,6 +104,7 @@ it('a team gets three helmets of the four tools that it asked a test centre for'
   await type(director, '请输入需求数量', '3')
   await switchSandbox({ loseAnswer: { path: '/need/detail/saveOrUpdate', times: 1 } })
   await director.tap('确定')
+  await accept(director, '是刚才提交的吗')
   await director.sees('共 1 类')
   await director.tap('添加器具')
   await pick(director, '器具类型', '绝缘棒')
@@ -187,6 +188,7 @@ it('five new rods arrive in two deliveries, and no sixth', async () => {
   // Its answer is lost: the goods are counted once.
   await switchSandbox({ loseAnswer: { path: '/buildAppliance', times: 1 } })
   await receive(2)
+  await accept(director, '是刚才提交的吗')
   await expect.poll(() => card(director, '已收货数量').innerText()).toMatch(/已收货数量\s*2/)
   await receive(4)
   await director.sees('收货数量不能大于未收货数量3')
@@ -232,6 +234,7 @@ it('who reviews an order adds what was forgotten, and says whose a helmet is', a
   await type(phone, '数量', '1')
   await switchSandbox({ loseAnswer: { path: '/intoBuyerNeedDetail/saveOrUpdate', times: 1 } })
   await phone.tap('添加')
+  await accept(phone, '是刚才提交的吗')
   await phone.sees('添加成功')
   await phone.page.goBack()
   await phone.at(`${folder}/audit/audit`)

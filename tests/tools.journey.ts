@@ -123,7 +123,7 @@ it('a store is patrolled: two bad tools go to a test centre in one step, and one
   await phone.tap(expOrder)
   await phone.at('pages/into/wmq/experimentManage/experimentDetail')
   await scan(phone, '扫码', bad.fit)
-  await expect.poll(() => page.getByRole('status').locator('visible=true').innerText()).toMatch(/1$/)
+  await expect.poll(() => page.getByRole('status').locator('visible=true').innerText()).toMatch(/^还差 1 件/)
   await phone.tap('确认入库')
   await accept(phone, '确定要入库吗？')
   await phone.sees('已完成')

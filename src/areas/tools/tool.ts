@@ -59,8 +59,9 @@ export interface ExperimentToAppliance extends Appliance {
 export const getTool = (applianceId: string): Promise<Result<Appliance>> =>
   wmqRequest.get<Appliance | undefined>('/wmq/api/appliance/getAppliance', { applianceId }).then(foundOf)
 
+export const toolsPath = '/wmq/api/applianceView/listAppliance'
 export const getTools = (next: Next, conditions: object) =>
-  getToolRows<Appliance>('/wmq/api/applianceView/listAppliance', next, conditions)
+  getToolRows<Appliance>(toolsPath, next, conditions)
 
 export const isTested = ({ isPeriod }: Appliance): boolean => String(isPeriod) === '0'
 export const isHelmet = ({ categoryName = '' }: Appliance): boolean =>
