@@ -1,9 +1,9 @@
 import { addCredential, describeCompany, insure, openForm } from './companySteps'
 import { expect, it } from 'vitest'
 import { photograph, state, useSandbox, type Phone } from './harness'
-import { countCommands, doneOnce } from './once'
+import { countCommands, doneOnce, toldTruly } from './once'
 import { completeRecord } from './recordSteps'
-import { openRow, openWithoutMenu, pick, press, scan, sendUnanswered, signedIn, type } from './steps'
+import { accept, openRow, openWithoutMenu, pick, press, scan, sendUnanswered, signedIn, type } from './steps'
 import { beginPatrol } from './toolSteps'
 import { capture, openVideo } from './videoSteps'
 
@@ -33,6 +33,22 @@ const savePapers = async (phone: Phone) => {
 }
 /** One of its insurances is over: it is not sent again. */
 const openAgain = (phone: Phone) => openWithoutMenu(phone, 'pages/comm/contractorRegistration?id=K6')
+
+const newTool = {
+  name: 'a tool comes to the ledger',
+  as: 'director',
+  async open(phone: Phone) {
+    await openWithoutMenu(phone, 'pages/into/wmq/applianceManage/applianceEdit')
+    await pick(phone, '库房', '配电一班1号库房')
+    await pick(phone, '类型', '安全帽')
+    await pick(phone, '规格', 'ABS蓝色')
+  },
+  send: (phone: Phone) => phone.tap('确认提交器具入台账'),
+  path: 'appliance/addAppliance',
+  says: '添加成功',
+  count: async () => (await tools()).tools.length,
+}
+toldTruly([{ ...newTool, keeps: 'ABS蓝色' }])
 
 doneOnce([
   {
@@ -141,20 +157,13 @@ doneOnce([
     count: async () => (await state<unknown[] | null>('cars'))?.length ?? 2,
   },
   {
-    name: 'a tool comes to the ledger',
-    as: 'director',
-    async open(phone) {
-      await openWithoutMenu(phone, 'pages/into/wmq/applianceManage/applianceEdit')
-      await pick(phone, '库房', '配电一班1号库房')
-      await pick(phone, '类型', '安全帽')
-      await pick(phone, '规格', 'ABS蓝色')
+    ...newTool,
+    async send(phone) {
+      await newTool.send(phone)
+      await accept(phone, '是刚才提交的吗')
     },
-    send: phone => phone.tap('确认提交器具入台账'),
-    path: 'appliance/addAppliance',
     // This service has no means to know a second copy.
     troubles: ['loseAnswer'],
-    says: '添加成功',
-    count: async () => (await tools()).tools.length,
   },
   ...(
     [
