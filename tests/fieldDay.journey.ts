@@ -1,50 +1,10 @@
 import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
-import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { glance, photograph, switchSandbox, useSandbox, type Phone } from './harness'
+import { countsOf, dayOf, openDay, startOffline, takeStartPhotos, workOffline } from './daySteps'
 import { accept, card, inFooter, loseNetwork, signedIn } from './steps'
 
 useSandbox()
-
-interface Work {
-  days: { id: string; state: string; content: string; directorName: string; [member: string]: unknown }[]
-}
-const dayOf = async (content: string) => {
-  const { days } = await state<Work>('fieldwork')
-  const today = days.filter(day => day.content.includes(content))
-  return today.find(day => day.state !== 'COMPLETED') ?? today.at(-1)!
-}
-
-/** How many photos the server has in these lists of the day. */
-async function countsOf(content: string, ...lists: string[]): Promise<number[]> {
-  const day = await dayOf(content)
-  return lists.map(list => (day[`${list}AttachmentIds`] as string[]).length)
-}
-
-async function openDay(phone: Phone) {
-  await phone.tap('开工')
-  await phone.at('pages/quorlin/daily/workFlow_zq')
-  await phone.tap('知道了')
-}
-
-async function takeStartPhotos(phone: Phone) {
-  await photograph(phone, '票卡单', 2)
-  await photograph(phone, '班前会及安全交底', 1)
-}
-
-/** Stays on the page instead of going to the offline one. */
-async function workOffline(phone: Phone) {
-  await loseNetwork(phone)
-  await phone.tap('取消')
-  await phone.sees('无网络')
-}
-
-async function startOffline(phone: Phone) {
-  await openDay(phone)
-  await workOffline(phone)
-  await takeStartPhotos(phone)
-  await phone.tap('离线提交')
-  await phone.sees('离线保存成功')
-}
 
 it('a director starts a day, works without a network, and it arrives later', async () => {
   const phone = await signedIn('director')

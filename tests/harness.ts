@@ -1,5 +1,5 @@
 import { mkdirSync } from 'node:fs'
-import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { Browser, BrowserContext, FileChooser, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach } from 'vitest'
 import { launchBrowser, stopScripts } from '../scripts/browser'
 import { startSandbox } from '../scripts/sandbox'
@@ -89,6 +89,12 @@ declare global {
   }
 }
 
+export interface ChosenFile {
+  name: string
+  mimeType: string
+  buffer: Buffer
+}
+
 /** A phone with the app. Its storage outlives the app being killed. */
 export class Phone {
   page!: Page
@@ -167,20 +173,45 @@ export class Phone {
     await this.page.getByText(text, { exact: true }).locator('visible=true').first().click()
   }
 
-  /** Gives the file that the app asks for after a tap. */
-  /** A picture that is told as a text is a real one with this text in its file. */
+  /**
+   * Gives the file that the app asks for after a tap. A picture that is told as a text is a real one with this text in its
+   * file.
+   */
   async choose(tap: () => Promise<void>, name: string, mimeType: string, content: string | Buffer) {
-    const chooser = this.page.waitForEvent('filechooser')
+    const opening = this.page.waitForEvent('filechooser')
     await tap()
     const isDrawn = typeof content === 'string' && mimeType.startsWith('image/')
     const buffer = Buffer.concat([isDrawn ? dot : Buffer.of(), Buffer.from(content)])
-    await (await chooser).setFiles({ name, mimeType, buffer })
+    await this.give(await opening, { name, mimeType, buffer })
+  }
+
+  protected give(chooser: FileChooser, file: ChosenFile): Promise<void> {
+    return chooser.setFiles(file)
   }
 
   /** The popup that comes after signing in where messages are `unread`. */
   async closeMessages(): Promise<void> {
     const popup = this.page.getByRole('dialog', { name: '未读消息' })
     await popup.getByRole('button', { name: '关闭' }).click()
+  }
+
+  /** What its camera sees: a JPEG with as many pixels as told, and as many details as photos have. */
+  async seen(width = 640, height = 480): Promise<Buffer> {
+    const text = await this.page.evaluate(
+      ([width, height]) => {
+        const [canvas, grain] = [document.createElement('canvas'), document.createElement('canvas')]
+        Object.assign(canvas, { width, height })
+        Object.assign(grain, { width: width / 4, height: height / 4 })
+        const pen = grain.getContext('2d')!
+        const dots = pen.createImageData(grain.width, grain.height)
+        for (let at = 0; at < dots.data.length; at++) dots.data[at] = at % 4 === 3 ? 255 : Math.random() * 255
+        pen.putImageData(dots, 0, 0)
+        canvas.getContext('2d')!.drawImage(grain, 0, 0, width, height)
+        return canvas.toDataURL('image/jpeg').split(',')[1]!
+      },
+      [width, height] as const,
+    )
+    return Buffer.from(text, 'base64')
   }
 
   async picture(name: string): Promise<void> {
@@ -191,8 +222,6 @@ export class Phone {
 
 /** The smallest picture. */
 const dot = Buffer.from('R0lGODlhAQABAIAAAAAAAP///ywAAAAAAQABAAACAUwAOw==', 'base64')
-const drawn = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="640" height="480"><rect width="640" height="480" fill="#6f9a72"/></svg>')}`
-
 /** Takes photos for the section with this title. Things can happen while the camera is open. */
 export async function photograph(
   phone: Phone,
@@ -205,22 +234,14 @@ export async function photograph(
     has: page.getByRole('heading', { name: title, exact: true }),
   })
   const before = await section.locator('img').count()
-  // A picture as a camera gives it.
-  const picture = await page.evaluate(async address => {
-    const image = new Image()
-    image.src = address
-    await image.decode()
-    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 })
-    canvas.getContext('2d')!.drawImage(image, 0, 0)
-    return canvas.toDataURL('image/jpeg').split(',')[1]!
-  }, drawn)
+  const picture = await phone.seen()
   for (let taken = 1; taken <= count; taken++) {
     const shutter = section.getByRole('button', { name: '拍照' })
     const tap = async () => {
       await shutter.click()
       await meanwhile?.()
     }
-    await phone.choose(tap, 'photo.jpg', 'image/jpeg', Buffer.from(picture, 'base64'))
+    await phone.choose(tap, 'photo.jpg', 'image/jpeg', picture)
     await section
       .locator('img')
       .nth(before + taken - 1)

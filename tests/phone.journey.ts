@@ -1,7 +1,10 @@
+import { readFile } from 'node:fs/promises'
 import { expect, it } from 'vitest'
-import { useSandbox } from './harness'
+import { dayOf, startOffline } from './daySteps'
+import { state, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { signedIn } from './steps'
+import { openTools } from './toolSteps'
 
 useSandbox()
 
@@ -13,6 +16,72 @@ it.each(['android', 'ios'] as const)(
     await phone.restart()
     await phone.at('pages/comm/home')
     await phone.sees('今日作业')
-    expect(phone.handset.system).toBe(system)
   },
 )
+
+it('somebody else signs in on the same phone, and what waits goes out in the name of its owner', async () => {
+  const phone = await signedIn('director@@', undefined, new InstalledPhone())
+  const signOut = async () => {
+    await phone.tap('我的')
+    await phone.tap('退出登录')
+  }
+  await startOffline(phone)
+  await phone.at('pages/comm/home')
+  await signOut()
+  await phone.sees('还有 1 条离线记录未上传')
+  await phone.tap('退出')
+  await phone.at('pages/comm/login')
+  await phone.offline(false)
+  await phone.signIn('outside')
+  await phone.at('pages/comm/home')
+  await phone.sees('欢迎, 马大勇')
+  await phone.restart()
+  await phone.sees('欢迎, 马大勇')
+  expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+  await signOut()
+  await phone.at('pages/comm/login')
+  await phone.signIn('director')
+  await expect.poll(async () => (await dayOf('跌落式')).state).toBe('WORKING')
+})
+
+it('a document is opened by an app of the phone', async () => {
+  const phone = await signedIn('director', undefined, new InstalledPhone())
+  await phone.tap('更换跌落式熔断器，装设接地线两组')
+  await phone.at('pages/quorlin/daily/dailyDetails')
+  await phone.page.getByRole('button', { name: 'PDF' }).click()
+  await expect
+    .poll(() => phone.handset.handedOver)
+    .toEqual([{ method: 'FileViewer.openDocumentFromLocalPath', options: { path: expect.any(String) } }])
+  const { path } = phone.handset.handedOver[0]!.options as { path: string }
+  expect(await readFile(phone.handset.disk.real(path), 'utf8')).toContain('%PDF-')
+})
+
+it('padlocks of every kind open by Bluetooth', async () => {
+  const phone = await signedIn('director', undefined, new InstalledPhone())
+  const open = async (name: string) => {
+    await phone.showCode(`YXSJ${name}`)
+    await phone.tap('开锁')
+    await phone.tap('确定')
+  }
+  await phone.tap('快捷操作')
+  await phone.tap('智能锁')
+  await phone.at('pages/quorlin/smartLock/menu_lock')
+  await switchSandbox({ padlocks: 'refuses' })
+  await open('01A7C3E9')
+  await phone.sees('开锁失败')
+  await switchSandbox({ padlocks: null })
+  const openings = async () => (await state<{ openings: unknown[] }>('locks')).openings.length
+  for (const [at, name] of ['01A7C3E9', '02B1D4F6', '03C2E5A8', '04D3F6B9'].entries()) {
+    await open(name)
+    await expect.poll(openings).toBe(at + 1)
+  }
+})
+
+it('the camera reads the code of a tool', async () => {
+  const phone = await signedIn('director', undefined, new InstalledPhone())
+  await openTools(phone)
+  await phone.showCode('013000000000001')
+  await phone.tap('器具识别')
+  await phone.at('pages/into/wmq/applianceDetail/applianceDetail')
+  await phone.sees('可使用')
+})

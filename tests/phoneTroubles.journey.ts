@@ -1,4 +1,3 @@
-import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { address, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
@@ -25,19 +24,7 @@ it.each(['readdir', 'readFile'])(
 
 it('reads the code that the camera sees', async () => {
   const phone = await installed()
-  const code = (await toBuffer('RY:worker1', { width: 200 })).toString('base64')
-  await phone.page.evaluate(async text => {
-    const picture = new Image()
-    picture.src = `data:image/png;base64,${text}`
-    await picture.decode()
-    const canvas = Object.assign(document.createElement('canvas'), { width: 1280, height: 720 })
-    const pen = canvas.getContext('2d')!
-    pen.fillStyle = '#987'
-    pen.fillRect(0, 0, 1280, 720)
-    pen.rotate(0.2)
-    setInterval(() => pen.drawImage(picture, 600, 200), 100)
-    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
-  }, code)
+  await phone.showCode('RY:worker1')
   await phone.tap('快捷操作')
   await phone.tap('信息识别')
   await phone.at('pages/quorlin/daily/infoIdentify')

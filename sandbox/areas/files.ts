@@ -51,6 +51,12 @@ async function keepOne(call: Call) {
   return [await keep(call.world, file as File, { type: call.query.type, stamp })]
 }
 
+/** For journeys: the very bytes that have arrived. */
+openRoute('GET', '/sandbox/file/*', ({ world, path }) => {
+  const file = filesOf(world).get(path.split('/').at(-1)!)
+  return file ? new Answer(file.fileType, file.content) : refuse(404, '文件不存在')
+})
+
 route('POST', '/file-server/uploadFile', keepOne)
 route('POST', '/file-server/uploadFileMarkImage', keepOne)
 for (const server of ['file-server', 'business-file-server'])

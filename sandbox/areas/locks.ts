@@ -99,6 +99,7 @@ openRoute('POST', '/sandbox/bluetooth/*', ({ world, path, body }) => {
     connect: () => void lock.connect(),
     disconnect: () => undefined,
     characteristics: () => lock.characteristics(service!),
+    services: () => lock.services(),
     read: () => lock.read().toString('hex'),
     write: () =>
       lock

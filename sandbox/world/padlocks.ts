@@ -211,6 +211,15 @@ export class Padlock {
 
   characteristics = (service: string) => (service === this.kind.service ? this.kind.characteristics : [])
 
+  /** As a phone finds them, behind the one that every device has. */
+  services = () => [
+    { uuid: short('1800'), characteristics: [] },
+    {
+      uuid: this.kind.service,
+      characteristics: this.kind.characteristics.map(({ id: uuid, ...properties }) => ({ uuid, properties })),
+    },
+  ]
+
   read = (): Buffer => this.readable
 
   write(command: Buffer): Sent[] {

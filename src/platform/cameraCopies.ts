@@ -6,6 +6,9 @@ const directory = Directory.External
 const folder = 'Pictures'
 const placeOf = (name: string) => ({ path: `${folder}/${name}`, directory })
 
+/** What is unique in the name of such a photo. The app's own copy has it in its name too. */
+export const markOf = (name: string): string | undefined => /^JPEG_\w+/.exec(name)?.[0]
+
 async function namesNow(): Promise<string[]> {
   if (Capacitor.getPlatform() !== 'android') return []
   const { files } = await Filesystem.readdir({ path: folder, directory }).catch(() => ({ files: [] }))

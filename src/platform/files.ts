@@ -101,10 +101,17 @@ const kindOf = (filePath: string) =>
 
 let lastName = 0
 
-/** Keeps a file for good and gives its name inside the app's lasting folder. Rejects when there is no room. */
-export async function saveFile(content: Blob, extension: string): Promise<string> {
+/**
+ * Keeps a file for good and gives its name inside the app's lasting folder, which has the mark in it. Rejects when there is
+ * no room.
+ */
+export async function saveFile(
+  content: Blob,
+  extension: string,
+  mark = Math.random().toString(36).slice(2, 8),
+): Promise<string> {
   lastName = Math.max(lastName + 1, now())
-  const filePath = `${lastName}-${Math.random().toString(36).slice(2, 8)}.${extension.replace(/^\./, '')}`
+  const filePath = `${lastName}-${mark}.${extension.replace(/^\./, '')}`
   const path = mediaPath(filePath)
   if (phone)
     await Filesystem.writeFile({ path, directory, data: await toBase64Text(content), recursive: true })

@@ -22,7 +22,12 @@ const isAlone = !settings.forSandbox || typeof location === 'undefined'
 let told = isAlone ? undefined : recall()
 setClockAhead(told?.clock ?? 0)
 
-const originOf = (address: string) => new URL(address, globalThis.location?.href).origin
+/** In a phone's container the answer to a plain question names the server behind its own address. */
+function originOf(address: string): string {
+  const { origin, searchParams, pathname } = new URL(address, globalThis.location?.href)
+  const asked = pathname.startsWith('/_capacitor_http_') && searchParams.get('u')
+  return asked ? new URL(asked).origin : origin
+}
 
 /** Outside services answer too: they have no say. */
 export function hearSandbox({ url, headers }: Response): void {

@@ -52,13 +52,15 @@ export class Disk {
   /** The real place of what the phone calls so. */
   real = (path: string): string => join(this.root, join('/', path))
 
+  pathOf = (uri: string): string => decodeURIComponent(uri.replace('file://', ''))
+
   folder = (directory: string): string => this.real(folders[this.system][directory]!)
 
   private place(method: string, path: unknown, directory: unknown): string {
     if (typeof path !== 'string') throw refusal(5, `The '${method}' input parameters aren't valid.`)
     const folder = folders[this.system][String(directory)]
     if (folder) return join(folder, path)
-    if (/^(file:\/\/)?\//.test(path)) return decodeURIComponent(path.replace('file://', ''))
+    if (/^(file:\/\/)?\//.test(path)) return this.pathOf(path)
     throw refusal(6, `Invalid '${path}' path.`)
   }
 

@@ -1,8 +1,9 @@
-import { readFileSync, writeFileSync } from 'node:fs'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import type { BrowserContext, Page } from 'playwright-core'
+import { Bluetooth } from './bluetooth'
 import { Container } from './container'
 import { Disk } from './disk'
 import { Refused, type Native } from './native'
@@ -22,6 +23,7 @@ interface Place {
 export class Handset {
   readonly disk: Disk
   readonly web: Web
+  private readonly bluetooth: Bluetooth
   /** Where it is, in WGS-84; nothing while its location service is off. A sandbox tells it, as it does browsers. */
   place?: Place = { longitude: 112.1, latitude: 28.2 }
   /** What the journey makes fail, as in `faults.set('Filesystem.readdir', new Refused(...))`. */
@@ -40,6 +42,11 @@ export class Handset {
       const [longitude, latitude] = told.split(',').map(Number)
       this.place = longitude && latitude ? { longitude, latitude } : undefined
     })
+    this.bluetooth = new Bluetooth(
+      sandbox,
+      (event, data) => this.tell('BluetoothLe', event, data),
+      () => !!this.place,
+    )
   }
 
   static async create(sandbox: string, system: System = 'android'): Promise<Handset> {
@@ -62,6 +69,7 @@ export class Handset {
     const app = this.app
     this.app = undefined
     this.web.drop()
+    this.bluetooth.drop()
     await app?.end()
   }
 
@@ -78,7 +86,12 @@ export class Handset {
   readonly headers = () => pluginHeaders(this.system)
 
   get natives(): Record<string, Native> {
-    return { ...this.own, Filesystem: this.disk.plugin, CapacitorHttp: this.web.plugin }
+    return {
+      ...this.own,
+      BluetoothLe: this.bluetooth.plugin,
+      CapacitorHttp: this.web.plugin,
+      Filesystem: this.disk.plugin,
+    }
   }
 
   // --- what happens to a phone ---------------------------------------------------------------------------------
@@ -100,11 +113,24 @@ export class Handset {
     this.tell('App', 'backButton', { canGoBack: false }, true)
   }
 
-  /** Another app comes to the front, or this one again. */
+  /** Another app comes to the front, or this one again. The two systems tell it in opposite orders. */
   setFront(isActive: boolean): void {
-    if (isActive) this.tell('App', 'resume')
-    this.tell('App', 'appStateChange', { isActive })
-    if (!isActive) this.tell('App', 'pause')
+    const change = () => this.tell('App', 'appStateChange', { isActive })
+    const isFirst = isActive === (this.system === 'android')
+    if (isFirst) change()
+    this.tell('App', isActive ? 'resume' : 'pause')
+    if (!isFirst) change()
+  }
+
+  /** The system's camera lies over the app, which gets the photo's name back. Android keeps a copy where it stands. */
+  async photograph(name: string, content: Buffer): Promise<string> {
+    this.setFront(false)
+    if (this.system === 'ios') return name
+    const folder = join(this.disk.folder('EXTERNAL'), 'Pictures')
+    await mkdir(folder, { recursive: true })
+    const taken = `JPEG_20261224_090000_${Math.random().toString().slice(2)}.jpg`
+    await writeFile(join(folder, taken), content)
+    return taken
   }
 
   // --- the native side of the plug-ins -------------------------------------------------------------------------
@@ -114,6 +140,23 @@ export class Handset {
       this.handedOver.push({ method, options })
       return answer
     }
+  }
+
+  /** Android gives other apps only what lies in the folders that the project names. */
+  private checkShared(uri: string): void {
+    const path = this.disk.pathOf(uri)
+    if (this.system === 'ios') return
+    const named = readFileSync('android/app/src/main/res/xml/file_paths.xml', 'utf8')
+    const folders = {
+      files: 'DATA',
+      cache: 'CACHE',
+      'external-files': 'EXTERNAL',
+      external: 'EXTERNAL_STORAGE',
+    }
+    const isShared = [...named.matchAll(/<([\w-]+)-path [^>]*path="([^"]*)"/g)].some(([, kind, folder]) =>
+      this.disk.real(path).startsWith(join(this.disk.folder(folders[kind as keyof typeof folders]), folder!)),
+    )
+    if (!isShared) throw new Refused(`Failed to find configured root that contains ${path}`)
   }
 
   private located(): Place {
@@ -152,6 +195,16 @@ export class Handset {
       getId: () => ({ identifier: '5f0c1de2a3b49687' }),
       getInfo: () => ({ operatingSystem: this.system, platform: this.system, osVersion: '16' }),
     },
+    FileViewer: {
+      openDocumentFromLocalPath: ({ path }) => {
+        if (!existsSync(this.disk.real(path as string)))
+          throw new Refused('The file you are trying to open does not exist.', 'OS-PLUG-FLVW-0004')
+        // Android finds an app by the name's ending, which it reads from simple names only.
+        if (this.system === 'android' && !/^[\w.()%-]+$/.test(basename(path as string)))
+          throw new Refused('There is no app to open this document.', 'OS-PLUG-FLVW-0010')
+        this.handedOver.push({ method: 'FileViewer.openDocumentFromLocalPath', options: { path } })
+      },
+    },
     Geolocation: {
       checkPermissions: () => this.located() && { location: 'granted', coarseLocation: 'granted' },
       requestPermissions: () => this.located() && { location: 'granted', coarseLocation: 'granted' },
@@ -168,6 +221,11 @@ export class Handset {
         connectionType: this.web.isThere ? 'wifi' : 'none',
       }),
     },
+    PushNotifications: {
+      requestPermissions: () => ({ receive: 'granted' }),
+      // Its service has no settings in this build, and takes the whole app with it.
+      register: () => this.kill(),
+    },
     ScreenOrientation: { lock: () => undefined, unlock: () => undefined },
     SecureStorage: {
       internalGetItem: ({ prefixedKey }) => ({ data: this.keys()[prefixedKey as string] ?? null }),
@@ -181,7 +239,12 @@ export class Handset {
     },
     Share: {
       canShare: () => ({ value: true }),
-      share: this.handOver('Share.share', { activityType: 'app.neighbour' }),
+      share: options => {
+        const { files = [] } = options as { files?: string[] }
+        for (const file of files) this.checkShared(file)
+        this.handedOver.push({ method: 'Share.share', options })
+        return { activityType: 'app.neighbour' }
+      },
     },
   }
 }

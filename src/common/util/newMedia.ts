@@ -3,7 +3,7 @@ import { getAfterDate, formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { peek } from '@/common/storage'
 import { compressImage } from '@/platform/camera'
-import { dropCameraCopies } from '@/platform/cameraCopies'
+import { dropCameraCopies, markOf } from '@/platform/cameraCopies'
 import { now, today } from '@/platform/clock'
 import { saveFile } from '@/platform/files'
 import { toast } from '@/platform/ui'
@@ -14,12 +14,13 @@ export async function newMediaItem(
   file: Blob,
   extension: string,
   more: Partial<MediaItem> = {},
+  mark?: string,
 ): Promise<MediaItem | undefined> {
   const person = personInfo()
   try {
     return {
       type,
-      filePath: await saveFile(file, extension),
+      filePath: await saveFile(file, extension, mark),
       personName: person?.name,
       personId: person?.id,
       time: formatDate(today(), 'yyyy-MM-dd HH:mm'),
@@ -37,7 +38,8 @@ export async function newMediaItem(
 export async function newPhoto(photo: Blob, more?: Partial<MediaItem>): Promise<MediaItem | undefined> {
   const small = await compressImage(photo)
   if (!small) return void toast('图片压缩失败，请重新尝试！')
-  const item = await newMediaItem(more?.type ?? mediaTypes.photo, small, 'jpg', more)
+  const mark = photo instanceof File ? markOf(photo.name) : undefined
+  const item = await newMediaItem(more?.type ?? mediaTypes.photo, small, 'jpg', more, mark)
   if (item) void dropCameraCopies()
   return item
 }

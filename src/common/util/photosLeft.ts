@@ -1,7 +1,8 @@
 import { mediaTypes } from '@/common/media'
 import { personInfo } from '@/common/session'
+import { wordsOfAll } from '@/common/storage'
 import { compressImage } from '@/platform/camera'
-import { photosLeft, readPhotoLeft, removePhotoLeft } from '@/platform/cameraCopies'
+import { markOf, photosLeft, readPhotoLeft, removePhotoLeft } from '@/platform/cameraCopies'
 import { ask } from '@/platform/ui'
 import { savePhotoToSSP } from './album'
 import { newMediaItem } from './newMedia'
@@ -31,8 +32,14 @@ async function rescue(name: string): Promise<boolean> {
 /** Android may end the app while its camera is open. The photo then finds no form that waits for it. */
 export async function rescuePhotos(): Promise<void> {
   if (!personInfo()) return
+  // The app may also have been ended right after a form had kept the photo.
+  const known = [...wordsOfAll()].join(' ')
   let rescued = 0
-  for (const name of await photosLeft()) if (await rescue(name)) rescued++
+  for (const name of await photosLeft()) {
+    const mark = markOf(name)
+    if (mark && known.includes(mark)) await removePhotoLeft(name)
+    else if (await rescue(name)) rescued++
+  }
   if (rescued)
     await ask({
       title: '照片已找回',

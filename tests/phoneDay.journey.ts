@@ -1,0 +1,125 @@
+import { expect, it } from 'vitest'
+import { countsOf, dayOf, dayWith, openDay, startOffline, takeStartPhotos } from './daySteps'
+import { address, glance, photograph, state, switchSandbox, useSandbox } from './harness'
+import { InstalledPhone } from './phone/installed'
+import { card, inFooter, openAssignment, noon, setNoon, signedIn } from './steps'
+
+// The main roads of the field, on a phone: its files, its key store, its HTTP, photos of 12 megapixels.
+useSandbox()
+
+const onPhone = (account: string, system?: 'android' | 'ios') =>
+  signedIn(account, undefined, new InstalledPhone(system))
+
+const arrived = async (fileId: string): Promise<Buffer> =>
+  Buffer.from(await (await fetch(`${address}/sandbox/file/${fileId}`)).arrayBuffer())
+
+/** Back to the work that had begun when the app was ended. */
+async function goOn(phone: InstalledPhone): Promise<void> {
+  await card(phone, '跌落式').getByRole('button', { name: '继续作业' }).first().click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+}
+
+interface Inspection {
+  id: string
+  state: string
+  attachmentIds?: string[]
+}
+
+/** Width and height of a JPEG. */
+function sizeOf(photo: Buffer): number[] {
+  let at = 2
+  while (photo.readUInt8(at + 1) < 0xc0 || photo.readUInt8(at + 1) > 0xc2)
+    at += 2 + photo.readUInt16BE(at + 2)
+  return [photo.readUInt16BE(at + 7), photo.readUInt16BE(at + 5)]
+}
+
+it('a day on site from start to end, with photos as phones take them', async () => {
+  await setNoon()
+  const phone = await onPhone('director')
+  phone.lens = [4000, 3000]
+  await openDay(phone)
+  await takeStartPhotos(phone)
+  await phone.tap('提交开工阶段')
+  await phone.sees('提交作业阶段')
+  await photograph(phone, '安全措施', 1)
+  await phone.tap('提交作业阶段')
+  await inFooter(phone).getByRole('button', { name: '收工' }).waitFor()
+  expect(await countsOf('跌落式', 'ticket', 'pcm', 'sm')).toEqual([2, 1, 1])
+  const { id, smAttachmentIds } = await dayOf('跌落式')
+  expect(sizeOf(await arrived((smAttachmentIds as string[])[0]!))).toEqual([4000, 3000])
+
+  // Ten minutes must lie between the start and the end. Meanwhile the system has ended the app.
+  await photograph(phone, '班后会及工作总结', 1)
+  await phone.kill()
+  await switchSandbox({ clockAhead: noon + 2_400_000 - Date.now() })
+  await phone.start()
+  await goOn(phone)
+  await inFooter(phone).getByRole('button', { name: '收工' }).click()
+  await phone.tap('确定')
+  await expect.poll(async () => (await dayWith(id))?.state).toBe('COMPLETED')
+  expect((await dayWith(id))?.acmAttachmentIds).toHaveLength(1)
+})
+
+it('photos outlive the end of the app in a form and on their way, and arrive once', async () => {
+  const phone = await onPhone('director')
+  await openDay(phone)
+  await takeStartPhotos(phone)
+  await phone.restart()
+  await openDay(phone)
+  await expect.poll(() => phone.page.locator('.tile img').count()).toBe(3)
+
+  // The photos are there, and the request that begins the day gets through while the app is ended.
+  await switchSandbox({ slow: 700 })
+  await phone.tap('提交开工阶段')
+  await expect.poll(async () => (await dayOf('跌落式')).state).toBe('WORKING')
+  await phone.kill()
+  await switchSandbox({ slow: 0 })
+  await phone.start()
+  await goOn(phone)
+  await phone.sees('提交作业阶段')
+  expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
+})
+
+it.each(['android', 'ios'] as const)(
+  'on %s a day begun without a network outlives the app, and arrives when the network is back',
+  async system => {
+    const phone = await onPhone('director', system)
+    await startOffline(phone)
+    await phone.restart()
+    await phone.at('pages/quorlin/offLine_myBusiness_zq')
+    expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+    await phone.offline(false)
+    await phone.sees('是否切换到在线状态')
+    await phone.tap('确定')
+    await expect.poll(async () => (await dayOf('跌落式')).state).toBe('WORKING')
+    expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
+  },
+)
+
+it.each(['android', 'ios'] as const)('on %s an inspection takes a photo and a recording', async system => {
+  const phone = await onPhone('supervisor', system)
+  await openAssignment(phone)
+  await photograph(phone, '现场采集', 1)
+  const { page } = phone
+  const section = page.locator('section.card', { has: page.getByRole('heading', { name: '现场采集' }) })
+  await section.getByRole('button', { name: '更多' }).click()
+  await phone.tap('音频')
+  await page.waitForTimeout(glance)
+  await page.getByRole('button', { name: '开始录音' }).click()
+  await page.getByRole('timer').getByText('00:00:02').waitFor()
+  await page.getByRole('button', { name: '结束录音' }).click()
+  await page.locator('audio').waitFor()
+  await phone.tap('确定')
+  await section.getByRole('button', { name: '录音' }).waitFor()
+  await page.getByText('正在保存').waitFor({ state: 'detached' })
+  await page.waitForTimeout(glance)
+  await phone.tap('提交')
+  const filed = async () =>
+    (await state<{ inspections: Inspection[] }>('fieldwork')).inspections.find(
+      ({ id, state }) => state === 'COMPLETED' && !id.startsWith('A7'),
+    )
+  await expect.poll(async () => (await filed())?.attachmentIds?.length).toBe(2)
+  const sizes = await Promise.all((await filed())!.attachmentIds!.map(async id => (await arrived(id)).length))
+  expect(Math.min(...sizes)).toBeGreaterThan(1000)
+})
