@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { photograph, state, switchSandbox, useSandbox } from './harness'
+import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
+  accept,
   addViolation,
   loseNetwork,
   openAssignment,
@@ -75,6 +76,31 @@ it('a task leaves the list when its inspection, kept without a network, has arri
   expect(await card.count()).toBe(1)
   await phone.offline(false)
   await card.waitFor({ state: 'detached' })
+})
+
+it('what the second inspector of an assignment has found is filed by itself, at once and from the queue', async () => {
+  const phones = [await signedIn('supervisor'), await signedIn('supervisor'), await signedIn('supervisor')]
+  const [first, second, third] = phones as [Phone, Phone, Phone]
+  for (const phone of phones) {
+    await openAssignment(phone)
+    await photograph(phone, '现场采集', 1)
+  }
+  const submit = (phone: Phone) => phone.page.getByRole('button', { name: '提交', exact: true }).click()
+  await submit(first)
+  await expect.poll(async () => (await filed()).length).toBe(1)
+  await submit(second)
+  await accept(second, '是否将您填写的内容作为新的检查提交')
+  await expect.poll(async () => (await filed()).length).toBe(2)
+
+  await third.tap('离线提交')
+  await third.sees('离线保存成功')
+  await third.at('pages/quorlin/myBusiness_zq_tab')
+  await third.tap('我的')
+  await third.tap('离线数据查看')
+  await third.page.getByRole('tab', { name: '待上传记录' }).click()
+  await submit(third)
+  await accept(third, '是否将您填写的内容作为新的检查提交')
+  await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1, 1])
 })
 
 it('the next visit begins anew although the answer to the last one got lost', async () => {

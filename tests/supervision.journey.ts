@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
   card,
@@ -139,6 +139,28 @@ it('visits are planned for a leader, who goes to the first site; its record can 
   await phone.sees('接地线移到了 22 号杆')
   await page.goBack()
   await card(phone, '发现违章2').waitFor()
+})
+
+it('a visit that the server refuses is not told as planned because of an older one that says the same', async () => {
+  const phone = await signedIn('leader')
+  await phone.tap('工作台')
+  await phone.tap('督导计划管理')
+  await card(phone, '顾长河').getByRole('button', { name: '计划' }).first().click()
+  const plan = async () => {
+    await phone.tap('下班组')
+    const popup = phone.page.getByRole('dialog')
+    await popup.getByText('安全监察部', { exact: true }).click()
+    await popup.getByRole('button', { name: '确定' }).click()
+    await accept(phone, '进行督导安排')
+  }
+  await plan()
+  await phone.sees('添加成功')
+  await phone.page.getByText('添加成功').waitFor({ state: 'detached' })
+  const refusal = { path: 'supervisionCommand/create', status: 400, message: '当日已有督导安排' }
+  await switchSandbox({ fail: refusal })
+  await plan()
+  await phone.sees('当日已有督导安排')
+  expect(await phone.page.getByText('添加成功').count()).toBe(0)
 })
 
 it('a planned visit is recorded without a network, and filed once', async () => {

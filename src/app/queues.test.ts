@@ -80,9 +80,9 @@ class Server {
     const copyOf = headers!.requestId!
     if (this.known.has(copyOf)) return answer(400, { message: '重复请求' })
     this.known.add(copyOf)
-    const id = searchParams.get('inspectionId')
-    if (pathname.includes('/inspections')) this.inspections.push({ ...data, ...(id && { id }) })
-    else this.supervisions.push(data)
+    const id = searchParams.get('inspectionId') ?? `${this.known.size}`
+    if (pathname.includes('/inspections')) this.inspections.push({ ...data, id, completeTime: 'now' })
+    else this.supervisions.push({ ...data, id, attachmentIds: data.attachmentId! })
     return answer(200, {})
   }
 
@@ -343,9 +343,12 @@ it('holds back the stages after a refused one, until it was sent by hand or give
 
 it('keeps what was written after an attempt that had arrived without an answer', async () => {
   const app = await startApp()
-  server.inspections.push({ signInTime: inspectionAt('1').signInTime! })
-  await app.queue.enqueue('inspection', { ...inspectionAt('1'), asked: true })
-  await app.queue.enqueue('inspection', { ...inspectionAt('1'), asked: true, edited: true })
+  const inspection = { ...inspectionAt('1'), imageList: [{ ...photo('1', '0'), fileId: 'f' }] }
+  const body = { signInTime: '1', attachmentIds: ['f'], problems: [], violations: [] }
+  server.inspections.push({ ...body, id: '1', completeTime: 'now' } as never)
+  const sent = { what: { path: '/quv-pla/inspections', body }, before: [], trail: {} }
+  await app.queue.enqueue('inspection', { ...inspection, sent })
+  await app.queue.enqueue('inspection', { ...inspection, sent, proposalDescribe: '后来写的' })
   await app.queue.runQueue('inspection')
   expect(server.inspections).toHaveLength(1)
   expect(app.queue.waiting('inspection').map(entry => entry.refused)).toEqual([
@@ -430,4 +433,22 @@ it('offers neither what waits nor what has arrived, but what was given up', asyn
   expect(names.flatMap(name => app.queue.waiting(name))).toEqual([])
   expect(offered()).toEqual(['FINISHED'])
   expect(server.supervisions[0]?.picTime).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d$/)
+})
+
+it.each<[string, Reply, string[], number]>([
+  ['that the server refuses', answer(400, { message: '不允许' }), ['不允许'], 1],
+  ['that never arrived', nothing, [], 2],
+])('does not take an older equal record for one %s', async (_, reply, refused, filed) => {
+  const app = await startApp()
+  const older = { id: 'older', completeTime: 'then', planId: 'p', proposalDescribe: '加强监护' }
+  server.inspections.push(older)
+  // Without photos of its own nothing but its words tells whose it is.
+  const same = { ...inspectionAt('1'), imageList: [], planId: 'p', proposalDescribe: '加强监护' }
+  await app.queue.enqueue('inspection', same)
+  server.before = ({ method }) => (method === 'POST' ? reply : undefined)
+  await app.queue.runQueue('inspection')
+  server.before = () => undefined
+  await app.queue.runQueue('inspection')
+  expect(app.queue.waiting('inspection').map(entry => entry.refused)).toEqual(refused)
+  expect(server.inspections).toHaveLength(filed)
 })

@@ -18,7 +18,7 @@ export interface Operation<W, T = unknown> {
    */
   traces?: (what: W, trail: Trail) => Promise<Result<string[]>>
   /** The traces that the page knows already; none where only this try can leave one. Else they are asked for. */
-  before?: (what: W) => string[]
+  before?: (what: W) => string[] | undefined
   /** It makes a record: what is written after a try that has arrived doesn't go out as a second one. */
   makes?: boolean
   /** For records that don't tell whose they are. The user reads this about one, and says whether it is his. */

@@ -58,6 +58,10 @@ const namesIn = (...records: (Thing | undefined)[]) => [
   ...new Set(records.flatMap(record => Object.keys(record ?? {}))),
 ]
 
+/** Whether a record has all of these members as they were sent. */
+export const holds = (known: object, sent: object): boolean =>
+  Object.entries(sent).every(([name, value]) => isSame((known as Thing)[name], value))
+
 /** The members in which two states of a record differ; those of its parts too. Lists count as a whole. */
 export const changedPaths = (was: unknown, now: unknown, path = ''): string[] => {
   if (isSame(was, now)) return []

@@ -34,9 +34,7 @@ function ownNote<W>(): Note<W> {
   return { read: () => own, write: async sent => void (own = sent) }
 }
 
-/** Whether a record has all of these members as they were sent. */
-export const holds = (known: object, sent: object): boolean =>
-  Object.entries(sent).every(([name, value]) => isSame((known as Record<string, unknown>)[name], value))
+export { holds } from './changes'
 
 /** Ids of its new traces. A question that is refused proves nothing. */
 async function newTraces<W>({ traces }: Operation<W, unknown>, { what, before, trail }: Sent<W>) {
@@ -116,11 +114,12 @@ async function sendOnce<W, T>(
     }
   }
 
-  const { before: known, traces } = operation
+  const { traces } = operation
+  const known = operation.before?.(what)
   const asked = known || !traces ? undefined : (await holdToasts(() => traces(what, {}))).result
   // Nobody could tell later whether it has arrived.
   if (asked?.success === false && gotNoAnswer(asked)) return unsent(asked.message)
-  const before = asked ? (asked.success ? asked.data : undefined) : (known?.(what) ?? [])
+  const before = asked ? (asked.success ? asked.data : undefined) : (known ?? [])
   const sent: Sent<W> = { what, before, trail: {} }
   await note.write(sent)
   const learn = (learned: Trail) => {
@@ -149,6 +148,19 @@ async function sendOnce<W, T>(
   if (!theirs) tell()
   else toast(theirs, { icon: 'fail' })
   return theirs ? { ...result, message: theirs } : result
+}
+
+/** One step of an action of several: sent as by `useSend`, and noted under this name. */
+export const sendStep = <W, T>(operation: Operation<W, T>, draft: string, build: () => Promise<Result<W>>) =>
+  sendOnce(operation, noteOf<W>(draft), build)
+
+/** What went out under this name, as long as its answer is missing. */
+export const lastTry = <W>(draft: string): Sent<W> | undefined => noteOf<W>(draft).read()
+
+/** Whether it has arrived since. The app ended, or the page was left, before the answer came. */
+export async function arrivedSince<W>(operation: Operation<W, unknown>, draft: string): Promise<boolean> {
+  const sent = lastTry<W>(draft)
+  return !!sent && !!(await holdToasts(() => hasArrived(operation, sent))).result
 }
 
 /** A form, as `useForm` gives it. */

@@ -10,6 +10,9 @@ import type { Field } from '@/components/card/fields'
 export interface CheckRecord {
   id: string
   planId?: string
+  /** Who carried it out. */
+  personId?: string
+  personName?: string
   type?: string
   torture?: boolean
   attachmentIds?: string[]
@@ -31,6 +34,7 @@ export interface FoundProblem {
   /** Codes, joined by "|". */
   problemType?: string
   description?: string
+  attachmentIds?: string[]
 }
 type InspectionPart = 'inspectors' | 'problems' | 'torturers' | 'implicators' | 'violations'
 

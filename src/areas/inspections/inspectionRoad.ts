@@ -1,65 +1,74 @@
 import { problemEntries, violationEntries } from '@/common/findings'
+import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Road } from '@/common/locationSaveHelper/queue/kinds'
-import { ask, place, untilDone } from '@/common/locationSaveHelper/queue/road'
-import { done } from '@/common/result'
+import { listed } from '@/common/operation'
+import { done, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
-import { dayOf, isOurs, recordOf, uploader, type Known } from './visitRoad'
+import type { CheckRecord } from './checkRecord'
+import { built, dayOf, isMeant, recordOf } from './visitRoad'
 
 const isAssigned = ({ inspectionDataId, sourceIndex }: Entry<'inspection'>) =>
   !!inspectionDataId && sourceIndex === 0
+const commitPath = '/quv-pla/inspections/inspectionId/_commit'
+
+export const getInspection = async (inspectionId: unknown): Promise<Result<CheckRecord[]>> => {
+  const path = withQuery('/quv-pla/inspections/inspectionId', { inspectionId: String(inspectionId) })
+  const reply = await get<CheckRecord | undefined>(path, {}, { quiet: true })
+  return reply.success ? done(reply.data ? [reply.data] : []) : reply
+}
 
 export const inspectionRoad: Road<'inspection'> = {
-  settle: ({ inspectionDataId }) =>
-    change('lineOff_Dutys', old => old.filter(({ id }) => id !== inspectionDataId)),
-  async prepare(entry, keep) {
-    const upload = uploader('CHECK_SCENE', keep)
-    const attachmentIds = await upload(entry.imageList)
+  ...built(async (entry, upload) => {
+    const photos = (items: Entry<'inspection'>['imageList']) => upload(items, 'CHECK_SCENE')
+    const attachmentIds = await photos(entry.imageList)
     if (!attachmentIds.success) return attachmentIds
-    const problems = await problemEntries(entry.problems, upload)
+    const problems = await problemEntries(entry.problems, photos)
     if (!problems.success) return problems
-    const violations = await violationEntries(entry.violations, upload)
+    const violations = await violationEntries(entry.violations, photos)
     if (!violations.success) return violations
-    const placed = await place(entry, keep)
-    if (!placed.success) return placed
     return done({
       path: isAssigned(entry)
-        ? withQuery('/quv-pla/inspections/inspectionId/_commit', {
-            inspectionId: entry.inspectionDataId,
-            _method: 'put',
-          })
+        ? withQuery(commitPath, { inspectionId: entry.inspectionDataId, _method: 'put' })
         : '/quv-pla/inspections',
       body: {
         ...recordOf(entry),
-        coordinate: entry.coordinate,
         signCoordinate: entry.coordinate,
         attachmentIds: attachmentIds.data,
         problems: problems.data,
         violations: violations.data,
       },
     })
-  },
-  async taken(entry) {
-    type Inspection = Known & { signInTime?: string }
-    const isIt = (known: Inspection) =>
-      isOurs(entry, known, !!known.signInTime && known.signInTime === entry.signInTime)
-    await untilDone(entry)
-    if (isAssigned(entry))
-      return ask<Inspection>(
-        withQuery('/quv-pla/inspections/inspectionId', { inspectionId: entry.inspectionDataId }),
-        isIt,
-      )
-    return ask<Inspection[]>(
-      entry.planId
-        ? withQuery('/quv-pla/plans/planId/inspections', { planId: entry.planId })
-        : withQuery('/quv-pla/persons/personId/inspections', {
-            personId: personInfo()?.id,
-            date: dayOf(entry.signInTime),
-            days: 1,
-          }),
-      all => all.some(isIt),
+  }),
+  makes: true,
+  before: ({ body }) => ((body.attachmentIds as string[]).length ? [] : undefined),
+  async traces({ path, body }) {
+    const { planId, personId, type, coverGroupId, content, proposalDescribe, attachmentIds } = body
+    const quietly = { quiet: true }
+    const reply = path.startsWith(commitPath)
+      ? await getInspection(new URLSearchParams(path.split('?')[1]).get('inspectionId'))
+      : listOf(
+          await get<CheckRecord[]>(
+            planId
+              ? withQuery('/quv-pla/plans/planId/inspections', { planId: String(planId) })
+              : withQuery('/quv-pla/persons/personId/inspections', {
+                  personId: personInfo()?.id,
+                  date: dayOf(body.signInTime),
+                  days: 1,
+                }),
+            {},
+            quietly,
+          ),
+        )
+    const told = { planId, personId, type, coverGroupId, content, proposalDescribe }
+    return listed(
+      reply,
+      ({ id }) => id,
+      known => known.completeTime && isMeant(known, attachmentIds, told),
     )
   },
+  settle: ({ inspectionDataId }) =>
+    change('lineOff_Dutys', old => old.filter(({ id }) => id !== inspectionDataId)),
 }

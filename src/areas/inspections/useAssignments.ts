@@ -8,6 +8,7 @@ export function useAssignments(
   form: InspectionForm,
   person: Parameters<typeof inspectorOf>[0],
   settleKind: (assigned?: string) => void,
+  isUnanswered: () => boolean,
 ) {
   const assignments = ref<Assignment[]>([])
 
@@ -33,7 +34,7 @@ export function useAssignments(
     const open = await openAssignments(form.planId)
     assignments.value = (open ?? []).filter(each => !isQueued(each.id))
     // The chosen one may have been carried out meanwhile.
-    if (open && form.id && !form.asked && !open.some(each => each.id === form.id)) choose()
+    if (open && form.id && !isUnanswered() && !open.some(each => each.id === form.id)) choose()
   }
 
   function choose(assignment?: Assignment) {

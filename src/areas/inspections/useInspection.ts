@@ -11,7 +11,7 @@ import { settings } from '@/settings'
 import { isQueued, sortInspectors, type ServerInspector } from './assignments'
 import { inspectionLevels, levelNamed, sourceOf } from './kinds'
 import { loadPlan, takePlan } from './plan'
-import { isBegun, newInspection, writtenIn, type InspectionForm } from './record'
+import { isBegun, newInspection, type InspectionForm } from './record'
 import { unassigned } from './unfinished'
 import { useAssignments } from './useAssignments'
 import { useKind } from './useKind'
@@ -45,7 +45,6 @@ export function useInspection(page: PageHandle) {
   const visit = useVisitDraft<InspectionForm>(name, {
     fresh: () => newInspection(person, time()),
     isBegun,
-    written: writtenIn,
     begin: () => {
       form.isAssigned = isAssigned
       form.dataSource = sourceOf(form.imageList, page.query.InspectionSource)
@@ -57,13 +56,14 @@ export function useInspection(page: PageHandle) {
   form.isAssigned = isAssigned
   // What was begun on an earlier day is an inspection of today, unless the server may have it already.
   const isOfToday = isBegun(form) && form.signInTime.slice(0, 10) === formatDate(today())
-  if (!form.asked && !isOfToday) form.signInTime = time()
+  if (!visit.isUnanswered() && !isOfToday) form.signInTime = time()
 
   const { role, assignedType, settleKind } = useKind(form, person, page.query.InspectionSource)
   const { assignments, setInspectors, loadAssignment, findAssignments, choose } = useAssignments(
     form,
     person,
     settleKind,
+    visit.isUnanswered,
   )
 
   /** What the phone knows of the assignment. The plan's state may have changed since. */

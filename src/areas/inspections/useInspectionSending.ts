@@ -6,6 +6,8 @@ import type { Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
+import { filesAnew } from './filedAlready'
+import { inspectionRoad } from './inspectionRoad'
 import { remoteSource } from './kinds'
 import { loadPlan } from './plan'
 import { recordOf, violationsOf, type InspectionForm } from './record'
@@ -89,9 +91,10 @@ export function useInspectionSending(
     return !question || ask(question)
   }
 
-  return useVisitSending(page, inspecting, offline, {
+  let isNew = false
+  const sending = useVisitSending(page, inspecting, offline, {
     queue: 'inspection',
-    what: '该检查',
+    road: inspectionRoad,
     entry,
     checks: later => inspectionChecks(form, site(), later, inspecting.role.value.inspectors),
     mayGo: async () => (await planAllows()) && (await placeHolds()) && ((await isNear()) ?? false),
@@ -102,10 +105,19 @@ export function useInspectionSending(
       if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
     },
     // Somebody else may have carried out the assignment.
-    refused({ why }) {
+    async refused({ why }) {
       if (why !== 'refused' || !form.id) return
       emit('inspectUpLoad')
       emit('refreshHomeOnDutys')
+      isNew = await filesAnew(form.id)
     },
   })
+  async function start(later = false): Promise<void> {
+    isNew = false
+    await sending.start(later)
+    if (!isNew) return
+    form.id = ''
+    await start()
+  }
+  return { ...sending, start }
 }

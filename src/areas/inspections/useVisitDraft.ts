@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import type { MediaItem } from '@/common/media'
-import { textOf } from '@/composables/useAction'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
+import { lastTry } from '@/composables/useSend'
 import { onShow } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
 import { draftOfFinding } from './opener'
@@ -9,8 +9,6 @@ import { draftOfFinding } from './opener'
 /** The record of a visit while it is being written. */
 export interface VisitForm {
   imageList: MediaItem[]
-  /** What went out in a request whose answer may have been lost. */
-  asked?: { text: string; at: number }
 }
 
 export const noRoom = '手机存储空间不足，未能保存'
@@ -19,8 +17,6 @@ interface Options<F> {
   fresh: () => F
   /** Something is there that must not get lost. */
   isBegun: (form: F) => boolean
-  /** What was found, photographed and written on site. */
-  written: (form: F) => unknown
   /** After all was given up: fills in what is known. */
   begin: () => Promise<unknown>
   /** What the form began with, where somebody else may change it too. */
@@ -35,13 +31,10 @@ export function useVisitDraft<F extends VisitForm>(name: string, options: Option
   const draft = draftOf<F>(name)
   const form = reactive({ ...fresh(), ...draft }) as F
   const isBegun = () => options.isBegun(form)
-  const writtenText = () => textOf(options.written(form))
 
   /** Something is there that was written before the page was opened. */
   const restored = ref(!!draft && isBegun())
   const oldPhotos = new Set(form.imageList.map(photo => photo.filePath))
-  /** All of it went out already; only the answer is missing. */
-  const isSent = form.asked?.text === writtenText()
   let begun = restored.value
   const {
     save: keep,
@@ -77,7 +70,7 @@ export function useVisitDraft<F extends VisitForm>(name: string, options: Option
     const imageList = form.imageList.filter(photo => !oldPhotos.has(photo.filePath))
     await dropDraft(name)
     begun = restored.value = unfinished.value = false
-    Object.assign(form, fresh(), { asked: undefined, imageList })
+    Object.assign(form, fresh(), { imageList })
     await begin()
   }
   async function restart() {
@@ -89,9 +82,9 @@ export function useVisitDraft<F extends VisitForm>(name: string, options: Option
     form,
     hasDraft: !!draft,
     isBegun,
-    writtenText,
+    /** It went out, and its answer is missing. */
+    isUnanswered: () => !!lastTry(name),
     restored,
-    isSent,
     unfinished,
     found,
     save,

@@ -1,18 +1,23 @@
+import { computed } from 'vue'
 import { post } from '@/common/httpServiceZQ'
-import { enqueue, isFiled, prepare, settle, verdictOn, type Queued } from '@/common/locationSaveHelper/queue'
+import { enqueue, verdictOn, type Entry, type Queued } from '@/common/locationSaveHelper/queue'
+import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
+import { untilDone } from '@/common/locationSaveHelper/queue/road'
+import type { Trail } from '@/common/operation'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
+import { arrivedSince, lastTry, useSend } from '@/composables/useSend'
 import { now } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
-import { ask, busy, holdToasts, toast } from '@/platform/ui'
+import { ask, busy, toast } from '@/platform/ui'
 import { noRoom, type VisitDraft } from './useVisitDraft'
+import { writtenIn } from './visitRoad'
 
 /** What differs between the records of inspections and of leaders' visits. */
 interface Sending<N extends 'inspection' | 'supervision'> {
   queue: N
-  /** What the user calls the record. */
-  what: string
-  entry: () => Omit<Queued[N], 'asked' | 'edited'>
+  road: Road<N>
+  entry: () => Queued[N]
   checks: (later: boolean) => Check[]
   /** Questions before anything is sent; false stays on the page. */
   mayGo?: () => Promise<boolean>
@@ -28,12 +33,9 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   page: PageHandle,
   visit: VisitDraft,
   offline: { readonly value: boolean },
-  { queue, what, entry, checks, mayGo, isAllowed, tell, refused }: Sending<N>,
+  { queue, road, entry, checks, mayGo, isAllowed, tell, refused }: Sending<N>,
 ) {
-  const { form, writtenText } = visit
-  /** Written on since it went out. */
-  const isEdited = () => !!form.asked && form.asked.text !== writtenText()
-  const record = () => ({ ...entry(), asked: form.asked?.at, edited: isEdited() }) as unknown as Queued[N]
+  const record = () => ({ ...entry(), queueId: '' }) as unknown as Entry<N>
 
   const finishes = async () =>
     !visit.unfinished.value ||
@@ -43,87 +45,96 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     toast(failure.message, { icon: 'fail' })
     return failure
   }
-  async function send(): Promise<Result<{ message?: string } | undefined>> {
-    const sent = record()
-    if (form.asked) {
-      const filed = await isFiled(queue, sent)
-      if (!filed.success) return told(filed)
-      if (filed.data) return done(undefined)
+
+  /** One try to send it at once. */
+  function filing() {
+    let left: object = {}
+    let isOut = false
+    return {
+      makes: true,
+      before: road.before,
+      async build(): Promise<Result<Request>> {
+        const request = await road.prepare(record())
+        if (!request.success) return told(request)
+        const allowed = await isAllowed?.()
+        if (allowed?.success === false) return allowed
+        const { path, body } = request.data
+        const written = writtenIn(body)
+        left = Object.fromEntries(Object.entries(body).filter(([name]) => !(name in written)))
+        return done({ path, body: written })
+      },
+      async send({ path, body }: Request, note: (learned: Trail) => Promise<void>) {
+        isOut = true
+        await note({ at: `${now()}` })
+        const content = { ...body, ...left, submissionControl: true, isOffline: '0' }
+        const reply = await post<{ message?: string } | undefined>(path, content)
+        if (reply.success) return reply
+        await note({ at: `${now()}` })
+        // Somebody in between has answered: the server may have it.
+        const isOpen = reply.why === 'refused' && verdictOn(reply) === 'open'
+        return isOpen ? { ...reply, why: 'unanswered' as const } : reply
+      },
+      async traces(sent: Request, trail: Trail) {
+        if (!isOut) await untilDone(trail)
+        return road.traces(sent)
+      },
     }
-    const request = await prepare(queue, sent)
-    if (!request.success) return told(request)
-    const allowed = await isAllowed?.()
-    if (allowed?.success === false) return allowed
-    const { path, body } = request.data
-    const text = writtenText()
-    const noteAsked = (isOpen = true) => {
-      form.asked = isOpen ? { text, at: now() } : undefined
-      return visit.save().catch(() => undefined)
-    }
-    await noteAsked()
-    const isTaken = () => isFiled(queue, { ...sent, asked: undefined })
-    const { result: reply, tell } = await holdToasts(() =>
-      post<{ message?: string } | undefined>(
-        path,
-        { ...body, submissionControl: true, isOffline: '0' },
-        { isTaken },
-      ),
-    )
-    if (reply.success) return reply
-    // The answer may have got lost, or be that to a second copy, which the network has sent by itself.
-    const mayBeThere = reply.why === 'refused' || reply.why === 'unanswered'
-    const filed = mayBeThere ? await isTaken() : undefined
-    if (filed?.success && filed.data) return done(undefined)
-    tell()
-    await noteAsked(verdictOn(reply) !== 'refused')
-    return reply
   }
 
-  async function keep(): Promise<Result<undefined>> {
-    try {
-      await enqueue(queue, record())
-    } catch {
-      return told(failed('unsent', noRoom))
-    }
-    return done()
-  }
-
-  const submit = useAction((later: boolean) => ({
-    send: () => (later ? keep() : send()),
+  const submit = useSend(() => ({
+    ...filing(),
+    draft: visit.name,
     then: async reply => {
-      if (!later) await settle(queue, record())
+      // On a full phone it stays listed.
+      await road.settle(record()).catch(() => undefined)
       await visit.forget()
-      // An earlier attempt had arrived without an answer.
-      if (!later && isEdited())
-        await ask({ content: `${what}此前已提交成功，之后修改的内容没有提交`, showCancel: false })
-      toast(later ? '离线保存成功' : reply?.message || '提交成功')
-      tell(later)
-      await page.closeAfter(later ? 2000 : 3000)
+      toast(reply?.message || '提交成功')
+      tell(false)
+      await page.closeAfter(3000)
     },
     refused,
   }))
 
+  const keep = useAction(() => ({
+    async send(): Promise<Result> {
+      try {
+        await enqueue(queue, { ...entry(), sent: lastTry<Request>(visit.name) })
+      } catch {
+        return told(failed('unsent', noRoom))
+      }
+      return done()
+    },
+    then: async () => {
+      await visit.forget()
+      toast('离线保存成功')
+      tell(true)
+      await page.closeAfter(2000)
+    },
+  }))
+  const running = computed(() => submit.running.value || keep.running.value)
+
   let asking = false
   async function start(later = false) {
-    if (asking || submit.running.value) return
+    if (asking || running.value) return
     asking = true
     try {
       if (foundProblem(checks(later || offline.value))) return
-      if ((await finishes()) && ((await mayGo?.()) ?? true)) await submit(later || offline.value)
+      if ((await finishes()) && ((await mayGo?.()) ?? true))
+        await (later || offline.value ? keep() : submit())
     } finally {
       asking = false
     }
   }
   // Who goes back knows that nothing is lost.
   onBack(() => {
-    if (visit.isBegun() && !submit.running.value) void visit.keepDraft()
+    if (visit.isBegun() && !running.value) void visit.keepDraft()
     return true
   })
-  /** The app ended, or the page was left, before the answer came. */
+  /** The app ended, or the page was left, before the answer came, and nothing was written since. */
   async function hasArrived(): Promise<boolean> {
-    if (!visit.isSent || offline.value) return false
-    const filed = await busy('加载中', () => isFiled(queue, record()))
-    return filed.success && filed.data
+    const sent = lastTry<Request>(visit.name)
+    if (!sent || offline.value || !(await road.isAsSent(record(), sent.what))) return false
+    return busy('加载中', () => arrivedSince(filing(), visit.name))
   }
-  return { start, hasArrived, running: submit.running }
+  return { start, hasArrived, running }
 }

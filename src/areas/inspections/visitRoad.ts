@@ -1,19 +1,55 @@
-import type { Entry } from '@/common/locationSaveHelper/queue'
-import type { Uploader } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
+import type { Entry } from '@/common/locationSaveHelper/queue'
+import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
+import { place } from '@/common/locationSaveHelper/queue/road'
+import { done, failed, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { holds, isSame } from '@/composables/changes'
 
 // What the records of all visits share on their way to the server.
 
-type VisitEntry = Entry<'inspection' | 'supervision'>
+/** Gives the ids of files. */
+export type Upload = (items: MediaItem[], kind: string) => Promise<Result<string[]>>
 
-export const uploader =
-  (kind: string, keep: () => Promise<void>): Uploader =>
-  items =>
-    uploadNew(items, kind, { quiet: true, kept: keep })
-
-export const dayOf = (time: string | undefined): string => time?.slice(0, 10) ?? ''
+export const dayOf = (time: unknown): string => String(time ?? '').slice(0, 10)
 export const idsOf = (photos: MediaItem[]): string[] => photos.flatMap(item => item.fileId ?? [])
+
+/** What is new was not sent yet. */
+const uploaded: Upload = async items =>
+  items.every(item => item.fileId) ? done(idsOf(items)) : failed('unsent', '')
+
+/** When, where and how somebody left the site. */
+const leaving = [
+  'coordinate',
+  'signCoordinate',
+  'signLocation',
+  'signOutLocation',
+  'singOutTime',
+  'picTime',
+  'isOffline',
+]
+/** What somebody has written, without what each try tells anew. */
+export function writtenIn({ location, ...body }: Request['body']): Request['body'] {
+  const isTyped = location !== body.signLocation
+  return Object.fromEntries(
+    Object.entries({ ...body, ...(isTyped && { location }) }).filter(([name]) => !leaving.includes(name)),
+  )
+}
+
+/** The road of a record whose photos go up one by one. */
+export const built = <N extends 'inspection' | 'supervision'>(
+  build: (entry: Entry<N>, upload: Upload) => Promise<Result<Request>>,
+): Pick<Road<N>, 'prepare' | 'isAsSent'> => ({
+  async prepare(entry, keep) {
+    const placed = await place(entry, keep)
+    if (!placed.success) return placed
+    return build(entry, (items, kind) => uploadNew(items, kind, { quiet: true, kept: keep }))
+  },
+  async isAsSent(entry, { body }) {
+    const now = await build(entry, uploaded)
+    return now.success && isSame(writtenIn(now.data.body), writtenIn(body))
+  },
+})
 
 /** What an entry holds for the phone alone. Of its photos the server gets the ids. */
 const ownMembers = [
@@ -22,8 +58,7 @@ const ownMembers = [
   'system',
   'queueId',
   'savedAt',
-  'asked',
-  'edited',
+  'sent',
   'failures',
   'refused',
   'sourceIndex',
@@ -31,15 +66,18 @@ const ownMembers = [
   'wasFiled',
   'former',
 ]
-export const recordOf = (entry: VisitEntry): Record<string, unknown> =>
+export const recordOf = (entry: Entry<'inspection' | 'supervision'>): Record<string, unknown> =>
   Object.fromEntries(Object.entries(entry).filter(([member]) => !ownMembers.includes(member)))
 
-export interface Known {
-  attachmentIds?: string[]
-}
-/** Photos tell best whose record it is: two visits can begin in the same second. */
-export function isOurs({ imageList }: VisitEntry, known: Known, isSameTime: boolean): boolean {
-  const photos = idsOf(imageList)
-  const { attachmentIds = [] } = known
-  return photos.length && attachmentIds.length ? attachmentIds.some(id => photos.includes(id)) : isSameTime
+/**
+ * Whether a record of the server is the one that was sent. Its photos were uploaded for it alone; without any, all that
+ * is told has to agree.
+ */
+export function isMeant(
+  known: { attachmentIds?: string[] },
+  photos: unknown,
+  told: Record<string, unknown>,
+): boolean {
+  const ids = (photos ?? []) as string[]
+  return ids.length ? ids.every(id => known.attachmentIds?.includes(id)) : holds(known, told)
 }

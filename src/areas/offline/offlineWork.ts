@@ -7,7 +7,7 @@ import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import { today } from '@/platform/clock'
 import { busy, toast } from '@/platform/ui'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from '@/common/locationSaveHelper/queue'
-import { sendQueued, waiting } from '@/common/locationSaveHelper/queue'
+import { amend, sendQueued, waiting } from '@/common/locationSaveHelper/queue'
 import { keptDays } from '@/common/businessServiceZQ/queuedDay'
 
 type DataType = UploadHistoryEntry['dataType']
@@ -72,7 +72,8 @@ export const waitingRecords = (): WaitingRecord[] =>
 export const uploadHistory = (): UploadHistoryEntry[] => read('lineOff_uploadHistory')
 
 /** Sends one record by hand and tells the user what became of it. */
-export async function commitRequest({ queue, queueId }: WaitingRecord): Promise<void> {
+export async function commitRequest(record: WaitingRecord): Promise<void> {
+  const { queue, queueId } = record
   let refusedRecord = ''
   const mayBeSupervised = async (entry: Entry<'supervision'>): Promise<Result> => {
     if (entry.supervisionType !== '02' || entry.wasFiled) return done()
@@ -86,5 +87,17 @@ export async function commitRequest({ queue, queueId }: WaitingRecord): Promise<
   )
   if (outcome === 'taken') toast('操作成功')
   else if (refusedRecord) await offerDeletion(message, refusedRecord)
-  else if (message) toast(message, { duration: 3000 })
+  else if (outcome === 'refused' && queue === 'inspection' && (await isNewInspection(queueId))) {
+    await amend('inspection', queueId, { sourceIndex: 1 })
+    await commitRequest(record)
+  } else if (message) toast(message, { duration: 3000 })
+}
+
+/** Somebody else has carried out the assignment, and the owner wants his own inspection filed beside it. */
+async function isNewInspection(queueId: string): Promise<boolean> {
+  const entry = waiting('inspection').find(each => each.queueId === queueId)
+  if (!entry?.inspectionDataId || entry.sourceIndex !== 0) return false
+  // The start needn't load it.
+  const { filesAnew } = await import('@/areas/inspections/filedAlready')
+  return filesAnew(entry.inspectionDataId)
 }

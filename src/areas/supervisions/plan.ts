@@ -2,8 +2,9 @@ import { getDictText } from '@/common/businessServiceZQ/dictionary'
 import { same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { listed, type Operation } from '@/common/operation'
 import type { Plan } from '@/common/records'
-import { foundOf, says } from '@/common/result'
+import { done, foundOf } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, type FilterField } from '@/components/filter/fields'
 import { getRows } from '@/composables/getRows'
@@ -46,28 +47,35 @@ export const atMidnight = (day: string): string => `${day} 00:00:00`
 export const getSupervisionPlan = (id = '') =>
   get<SupervisionPlan | undefined>(withQuery('/quv-pla/supervisionCommand/detail/id', { id })).then(foundOf)
 
-/** An action that plans a visit. The id in it is the leader's. */
-export const planning = (
-  day: string,
-  visit: Pick<SupervisionPlan, 'id' | 'supervisionType' | 'planId' | 'groupId' | 'groupName'>,
-) => ({
-  send: () => post('/quv-pla/supervisionCommand/create', { ...visit, supervisionDate: atMidnight(day) }),
-  async isDone() {
-    const { id: leaderCadreId, supervisionType, planId, groupId } = visit
+type Planned = Pick<SupervisionPlan, 'id' | 'supervisionType' | 'planId' | 'groupId' | 'groupName'> & {
+  supervisionDate: string
+}
+const planned: Operation<Planned> = {
+  makes: true,
+  send: visit => post('/quv-pla/supervisionCommand/create', { ...visit }),
+  async traces({ id: leaderCadreId, supervisionType, supervisionDate, planId, groupId }) {
     const next = { page: 1, size: 50, offset: 0 }
-    const conditions = { leaderCadreId, supervisionType }
-    const reply = await getRows<SupervisionPlan>('/quv-pla/supervision/query/page', next, conditions)
-    return says(reply, ({ rows }) =>
-      rows.some(
-        plan =>
-          mayChange(plan) &&
-          dayOf(plan.supervisionDate) === dayOf(day) &&
-          (planId ? same(plan.planId, planId) : same(plan.groupId, groupId)),
-      ),
+    const reply = await getRows<SupervisionPlan>('/quv-pla/supervision/query/page', next, {
+      leaderCadreId,
+      supervisionType,
+    })
+    // Not every list tells which site or team it is.
+    const isSame = (known: CodeLike, own: CodeLike) => !known || same(known, own)
+    return listed(
+      reply.success ? done(reply.data.rows) : reply,
+      plan => plan.id,
+      plan =>
+        dayOf(plan.supervisionDate) === dayOf(supervisionDate) &&
+        (planId ? isSame(plan.planId, planId) : isSame(plan.groupId, groupId)),
     )
   },
+}
+
+/** An action that plans a visit. The id in it is the leader's. */
+export const planning = (day: string, visit: Omit<Planned, 'supervisionDate'>) => ({
+  ...planned,
+  build: () => done({ ...visit, supervisionDate: atMidnight(day) }),
   // Another day would be another visit.
-  content: [day, visit],
   outdated: tellOfPlans,
   done: '添加成功',
 })

@@ -1,23 +1,43 @@
-import { dayOf, idsOf, isOurs, recordOf, uploader, type Known } from '@/areas/inspections/visitRoad'
-import { same } from '@/common/code'
+import { built, dayOf, idsOf, isMeant, recordOf } from '@/areas/inspections/visitRoad'
 import { violationEntries } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Road } from '@/common/locationSaveHelper/queue/kinds'
-import { ask, untilDone } from '@/common/locationSaveHelper/queue/road'
+import type { MediaItem } from '@/common/media'
+import { listed } from '@/common/operation'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
 
-interface SupervisionRecord extends Known {
-  leaderCardId?: string
-  beginTime?: string
-  endTime?: string
+/** A visit as the server tells it. */
+interface FiledRecord {
+  id?: string
+  planSupervisionRecordViewId?: string
+  attachmentIds?: string[]
 }
 
-const recordPath = (id: string | undefined) =>
-  withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id })
+async function getFiled(id: string | undefined): Promise<Result<FiledRecord[]>> {
+  const path = withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id })
+  const reply = await get<FiledRecord | undefined>(path, {}, { quiet: true })
+  return reply.success ? done(reply.data ? [reply.data] : []) : reply
+}
+
+/** Those of the organisation that were filed for one day. */
+async function getRecords(day: string): Promise<Result<FiledRecord[]>> {
+  const path = withQuery('/quv-pla/supervision/query/recordPage', {
+    page: 1,
+    size: 999,
+    state: 1,
+    organizationId: personInfo()?.currentOrgId,
+    beginTime: day,
+    endTime: day,
+  })
+  type Row = { planSupervisionRecordView?: FiledRecord }
+  const reply = await get<{ items?: Row[] } | undefined>(path, {}, { quiet: true })
+  if (!reply.success) return reply
+  return done((reply.data?.items ?? []).flatMap(row => row.planSupervisionRecordView ?? []))
+}
 
 /** Of a filed record only what was changed here is written: somebody else may have written on it since. */
 async function changedOnly(
@@ -26,10 +46,10 @@ async function changedOnly(
 ): Promise<Result<Record<string, unknown>>> {
   const photos = idsOf(imageList)
   if (!former) return done({ ...record, attachmentId: photos })
-  const reply = await get<SupervisionRecord | undefined>(recordPath(id), {}, { quiet: true })
+  const reply = await getFiled(id)
   if (!reply.success) return reply
   // Of one that is gone the server says so when it gets the change.
-  const { data: stored = {} } = reply
+  const [stored = {}] = reply.data
   const isUntouched = (name: string) => JSON.stringify(record[name]) === JSON.stringify(former[name])
   const others = Object.entries(stored).filter(
     ([name, value]) => name !== 'id' && value !== null && isUntouched(name),
@@ -45,22 +65,21 @@ async function changedOnly(
   })
 }
 
+const updatePath = '/quv-pla/supervisionCommand/updateSupervisionRecord'
+
 export const supervisionRoad: Road<'supervision'> = {
-  settle: entry =>
-    change('lineOff_supervision', old =>
-      old.filter(({ supervisionId }) => supervisionId !== entry.supervisionId),
-    ),
-  async prepare(entry, keep) {
-    const attachmentId = await uploader('LEAD_SUPER', keep)(entry.imageList)
+  ...built(async (entry, upload) => {
+    const attachmentId = await upload(entry.imageList, 'LEAD_SUPER')
     if (!attachmentId.success) return attachmentId
     // A filed record has its violations already.
     const violations = entry.wasFiled ? [] : entry.violationList
-    const violationList = await violationEntries(violations, uploader('LEAD_SCENE', keep), { full: false })
+    const photos = (items: MediaItem[]) => upload(items, 'LEAD_SCENE')
+    const violationList = await violationEntries(violations, photos, { full: false })
     if (!violationList.success) return violationList
     const record = await changedOnly(entry, recordOf(entry))
     if (!record.success) return record
     return done({
-      path: `/quv-pla/supervisionCommand/${entry.wasFiled ? 'update' : 'submit'}SupervisionRecord`,
+      path: entry.wasFiled ? updatePath : '/quv-pla/supervisionCommand/submitSupervisionRecord',
       body: {
         ...record.data,
         picTime: entry.savedAt?.slice(0, 16),
@@ -68,30 +87,23 @@ export const supervisionRoad: Road<'supervision'> = {
         ...(record.data.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
       },
     })
-  },
-  async taken(entry) {
+  }),
+  makes: true,
+  before: ({ path, body }) =>
+    path === updatePath || (body.attachmentId as string[]).length ? [] : undefined,
+  async traces({ path, body }) {
     // The same change can be sent twice.
-    if (entry.wasFiled) return done(false)
-    const isIt = (known: SupervisionRecord) =>
-      !!known.beginTime &&
-      isOurs(entry, known, known.beginTime === entry.beginTime && known.endTime === entry.endTime)
-    await untilDone(entry)
-    if (entry.id) return ask<SupervisionRecord>(recordPath(entry.id), isIt)
-    const day = dayOf(entry.beginTime)
-    return ask<{ items?: { planSupervisionRecordView?: SupervisionRecord }[] }>(
-      withQuery('/quv-pla/supervision/query/recordPage', {
-        page: 1,
-        size: 999,
-        state: 1,
-        organizationId: personInfo()?.currentOrgId,
-        beginTime: day,
-        endTime: day,
-      }),
-      ({ items = [] }) =>
-        items.some(
-          ({ planSupervisionRecordView: known }) =>
-            !!known && same(known.leaderCardId, entry.leaderCardId) && isIt(known),
-        ),
+    if (path === updatePath) return done([])
+    const { id, leaderCardId, leaderRequire, discoverProblems, other, attachmentId } = body
+    const told = { leaderCardId, leaderRequire, discoverProblems, other }
+    return listed(
+      await (id ? getFiled(String(id)) : getRecords(dayOf(body.beginTime))),
+      known => known.planSupervisionRecordViewId || known.id,
+      known => isMeant(known, attachmentId, told),
     )
   },
+  settle: entry =>
+    change('lineOff_supervision', old =>
+      old.filter(({ supervisionId }) => supervisionId !== entry.supervisionId),
+    ),
 }

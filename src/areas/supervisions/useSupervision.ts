@@ -57,7 +57,6 @@ export function useSupervision(page: PageHandle) {
   const visit = useVisitDraft<SupervisionForm>(name, {
     fresh,
     isBegun: form => before !== undefined && textOf(written(form)) !== before,
-    written,
     begin: async () => {
       before = undefined
       await loaded.load()

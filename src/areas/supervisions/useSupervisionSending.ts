@@ -6,6 +6,7 @@ import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
 import { isToSite } from './plan'
 import { entryOf, recordChecks } from './record'
+import { supervisionRoad } from './supervisionRoad'
 import type { Supervising } from './useSupervision'
 
 function tell() {
@@ -24,7 +25,7 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
 
   return useVisitSending(page, supervising, offline, {
     queue: 'supervision',
-    what: '该督导记录',
+    road: supervisionRoad,
     entry,
     checks: () => recordChecks(form, wasFiled),
     /** The work may have been cancelled since the visit was planned. */

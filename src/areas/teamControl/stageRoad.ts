@@ -1,16 +1,17 @@
 import { pathOf } from '@/common/businessServiceZQ/plans'
+import { getPlanInfo } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
-import { withQuery } from '@/common/httpServiceZQ/query'
 import type { QueuedStageCommit } from './stageQueue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
-import { ask, place } from '@/common/locationSaveHelper/queue/road'
+import { place } from '@/common/locationSaveHelper/queue/road'
 import { afterStage } from '@/common/businessServiceZQ/queuedDay'
-import type { DailyPlan } from '@/common/records'
-import { done, type Result } from '@/common/result'
+import { valued } from '@/common/operation'
+import { done } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { groupOf, holdsStage, idsByList, stages } from '@/common/stages'
+import { groupOf, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
+import { holds } from '@/composables/changes'
 
 /** Whoever does not lead the work sends photos of their own. */
 const isMember = ({ directorId }: QueuedStageCommit) => !!directorId && !same(directorId, personInfo()?.id)
@@ -18,6 +19,12 @@ const isMember = ({ directorId }: QueuedStageCommit) => !!directorId && !same(di
 /** Its photos by the lists that they belong to. */
 export const photosOf = (entry: QueuedStageCommit) =>
   idsByList(stages[entry.tabCurrentIndex], entry.imageList, isMember(entry))
+
+const photosIn = (body: Request['body']) =>
+  Object.fromEntries(Object.entries(body).filter(([, value]) => Array.isArray(value))) as Record<
+    string,
+    string[]
+  >
 
 export function uploadPhotos({ tabCurrentIndex, imageList, location }: QueuedStageCommit, quiet = false) {
   for (const item of imageList) {
@@ -28,12 +35,12 @@ export function uploadPhotos({ tabCurrentIndex, imageList, location }: QueuedSta
 }
 
 /** The director's own submission moves the day on; photos alone leave it where it is. */
-export function actionOf(entry: QueuedStageCommit, photosOnly = false) {
-  const { planId, tabCurrentIndex, location, coordinate } = entry
+export function stageRequest(entry: QueuedStageCommit, photosOnly = false): Request {
+  const { id, planId, tabCurrentIndex, location, coordinate } = entry
   const { member, director } = stages[tabCurrentIndex]
   const asMember = photosOnly || isMember(entry)
   return {
-    action: asMember ? member : director,
+    path: pathOf(asMember ? member : director, id),
     body: {
       planId,
       location,
@@ -45,21 +52,26 @@ export function actionOf(entry: QueuedStageCommit, photosOnly = false) {
   }
 }
 
+const isUploaded = ({ imageList }: QueuedStageCommit) => imageList.every(item => item.fileId)
+
 export const stageRoad: Road<'stage'> = {
-  async prepare(entry, keep): Promise<Result<Request>> {
+  async prepare(entry, keep) {
     const sent = await uploadPhotos(entry, true)
     if (!sent.success) return sent
-    await keep()
+    await keep?.()
     const placed = await place(entry, keep)
-    if (!placed.success) return placed
-    const { action, body } = actionOf(entry)
-    return done({ path: pathOf(action, entry.id), body })
+    return placed.success ? done(stageRequest(entry)) : placed
   },
-  taken(entry) {
+  isAsSent: async (entry, { body }) => isUploaded(entry) && holds(photosOf(entry), photosIn(body)),
+  // Photos were uploaded for this stage alone; without any, the day may have been moved on from another phone.
+  before: ({ body }) => (Object.values(photosIn(body)).some(ids => ids.length) ? [] : undefined),
+  async traces({ path, body }) {
+    const index = stages.findIndex(({ director }) => path.includes(director))
     // A member's photos are a list on the server, which the same ids do not lengthen.
-    if (isMember(entry)) return Promise.resolve(done(false))
-    return ask<DailyPlan>(withQuery('/quv-pla/plans/planId', { planId: entry.id }), day =>
-      holdsStage(day, entry.tabCurrentIndex, photosOf(entry)),
+    if (index < 0) return done([])
+    return valued(
+      await getPlanInfo(String(body.planId), { quiet: true }),
+      day => holdsStage(day, index as StageIndex, photosIn(body)) && stages[index]!.state,
     )
   },
   settle: entry =>

@@ -1,13 +1,17 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
-import { addPlanAction, planAction } from '@/common/businessServiceZQ/plans'
-import { enqueue, isFiled, settle as settleKept } from '@/common/locationSaveHelper/queue'
+import { addPlanAction } from '@/common/businessServiceZQ/plans'
+import { post } from '@/common/httpServiceZQ'
+import { enqueue } from '@/common/locationSaveHelper/queue'
+import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
 import { afterStage } from '@/common/businessServiceZQ/queuedDay'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
+import { dropDraft } from '@/composables/useDraft'
+import { sendStep, lastTry, type Arrived } from '@/composables/useSend'
 import { today } from '@/platform/clock'
-import { holdToasts, toast } from '@/platform/ui'
-import { actionOf, photosOf, uploadPhotos } from './stageRoad'
+import { ask, toast } from '@/platform/ui'
+import { photosOf, stageRequest, stageRoad, uploadPhotos } from './stageRoad'
 import type { QueuedStageCommit } from './stageQueue'
 import type { Day } from './useDay'
 import type { StagePhotos } from './useStagePhotos'
@@ -35,38 +39,45 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     }
   }
 
+  /** Under this name it is noted what went out. */
+  const draft = () => `stage ${plan().id} ${index.value}`
+
   /** As from the queue, and when it was done and how the place was found. */
-  async function send(photosOnly = false): Promise<Result<unknown>> {
+  async function send(photosOnly = false): Promise<Result<Partial<Arrived<Request, unknown>>>> {
     const entry = record()
     const uploaded = await uploadPhotos(entry)
     if (!uploaded.success) return uploaded
     await keepUnsent()
-    if (isDone.value) return addPlanAction(entry.id, photosOf(entry), day.isDirector.value)
+    const asDirector = day.isDirector.value
+    if (isDone.value) {
+      const added = await addPlanAction(entry.id, photosOf(entry), asDirector)
+      return added.success ? done({}) : added
+    }
     const placed = await place(entry)
     if (!placed.success) {
       toast(`${placed.message}或离线提交`)
       return placed
     }
-    const { action, body } = actionOf(entry, photosOnly)
+    const { path, body } = stageRequest(entry, photosOnly)
+    const { location, coordinate, ...written } = body
+    const isStart = index.value === 0 && asDirector && !photosOnly
     const { startPositionType } = site()
-    const { result: reply, tell } = await holdToasts(() =>
-      planAction(action, entry.id, {
-        ...body,
-        time: time(),
-        isOffline: '0',
-        ...(action === '/state/_start' && { startPositionType }),
-      }),
+    const last = { location, coordinate, isOffline: '0', ...(isStart && { startPositionType }) }
+    const sent = await sendStep(
+      {
+        before: stageRoad.before,
+        traces: stageRoad.traces,
+        makes: true,
+        send: what => post(what.path, { ...what.body, ...last, time: time() }),
+      },
+      draft(),
+      async () => done({ path, body: written }),
     )
-    // Answers get lost, and networks repeat requests by themselves: what failed may have arrived before.
-    const mayBeThere =
-      !reply.success && action === stage.value.director && ['refused', 'unanswered'].includes(reply.why)
-    const there = mayBeThere ? await isFiled('stage', entry) : undefined
-    if (there?.success && there.data) {
-      toast('提交成功', { icon: 'success' })
-      return done()
-    }
-    tell()
-    return reply
+    if (!sent.success) return sent
+    if (sent.data.isOutdated)
+      await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
+    else toast(asDirector && !photosOnly ? '提交成功' : '上传成功')
+    return sent
   }
 
   /** The page knows at once how far the day has come, whatever the network does next. */
@@ -75,21 +86,23 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
   }
   async function settle(): Promise<void> {
     const entry = record()
-    await settleKept('stage', entry, time())
+    // A full phone hears of it from the server.
+    await stageRoad.settle({ ...entry, queueId: '', savedAt: time() }).catch(() => undefined)
     advance(entry)
   }
 
   /** On the phone, until there is a network. */
-  async function keep(): Promise<Result> {
+  async function keep(): Promise<Result<Partial<Arrived<Request, unknown>>>> {
     const entry = record()
     try {
-      await enqueue('stage', entry)
+      await enqueue('stage', { ...entry, sent: lastTry<Request>(draft()) })
     } catch {
       toast('手机存储空间不足，未能保存')
       return failed('unsent', '')
     }
+    await dropDraft(draft())
     advance(entry)
-    return done()
+    return done({})
   }
 
   return { send, keep, settle }

@@ -93,7 +93,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     mask: sending.upload ? '上传中...' : '提交中...',
     pauses: true,
     send: () => (sending.offline ? keep() : send(sending.upload)),
-    then: async () => {
+    then: async ({ isOutdated }) => {
+      if (isOutdated) return showAnew()
       await forget()
       day.state.refusal = ''
       if (sending.offline) {

@@ -1,12 +1,14 @@
 import { emit } from '@/common/events'
 import { currentSession, post } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
-import { failed, type Failure, type Result } from '@/common/result'
+import { done, failed, type Failure, type Result } from '@/common/result'
 import { change, read } from '@/common/storage'
+import type { Sent } from '@/composables/useSend'
 import { now, today } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import type { Entry, Queued, QueueName } from './entries'
-import { kindOf } from './kinds'
+import { kindOf, type Request } from './kinds'
+import { untilDone } from './road'
 import { verdictOn } from './verdict'
 
 const mostHistory = 200
@@ -66,7 +68,7 @@ async function note(name: QueueName, entry: Entry, path: string, problem?: strin
         success: problem === undefined,
         successText: problem === undefined ? '上传成功' : `上传失败：${problem}`,
         operateTime: formatDate(today(), 'yyyy-MM-dd HH:mm:ss'),
-        param: { ...entry, requestURL: path },
+        param: { ...entry, sent: undefined, requestURL: path },
       },
       ...old.filter(other => other.queueId !== entry.queueId),
     ].slice(0, mostHistory),
@@ -113,35 +115,56 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     return entry.failures >= mostFailures
   }
 
-  if (entry.asked) {
-    const there = await road.taken(entry)
+  /** Whether it is there now and was not before. A question that is refused proves nothing. */
+  const hasArrived = async ({ what, before = [] }: Sent<Request>): Promise<Result<boolean>> => {
+    const found = await road.traces(what)
+    if (found.success) return done(found.data.some(each => !before.includes(each)))
+    return verdictOn(found) === 'refused' ? done(false) : found
+  }
+  const backToOwner = (reason: string) => notTaken('', failed('refused', reason), 'refused')
+
+  const { sent: earlier } = entry
+  if (earlier) {
+    if (road.makes) await untilDone(earlier.trail)
+    const there = await hasArrived(earlier)
     if (!there.success) return notTaken('', there)
-    if (there.data && entry.edited)
-      return notTaken('', failed('refused', '此前已提交成功，之后修改的内容没有提交'), 'refused')
-    if (there.data) return taken('')
+    if (there.data && !earlier.before) {
+      delete entry.sent
+      return backToOwner('服务器上有一条相同的记录，请核对是否已提交')
+    }
+    if (there.data)
+      return (await road.isAsSent(entry, earlier.what))
+        ? taken('')
+        : backToOwner('此前已提交成功，之后修改的内容没有提交')
   }
   const request = await road.prepare(entry, () => keep(name, entry))
   if (!request.success) return notTaken('uploadFile', request, isFinal(request) ? 'refused' : 'later')
   const fit = await check?.(entry)
   if (fit?.success === false) return { outcome: 'unfit', message: fit.message, silent: false }
-  if (session !== currentSession()) return notTaken('', failed('cancelled', ''))
 
-  const { path, body } = request.data
-  entry.asked = now()
-  delete entry.edited
+  const what = request.data
+  const isSameTry = async () => !!earlier?.before && road.isAsSent(entry, earlier.what)
+  const known = road.before?.(what) ?? ((await isSameTry()) ? earlier?.before : undefined)
+  const asked = known ? done(known) : await road.traces(what)
+  // Nobody could tell later whether it has arrived.
+  if (!asked.success && verdictOn(asked) !== 'refused') return notTaken('', asked)
+  if (session !== currentSession()) return notTaken('', failed('cancelled', ''))
+  const before = asked.success ? asked.data : undefined
+  const sent: Sent<Request> = { what, before, trail: { at: `${now()}` } }
+  entry.sent = sent
   delete entry.refused
   await keep(name, entry)
-  const isTaken = () => road.taken({ ...entry, asked: undefined })
-  const reply = await post(path, body, { quiet: true, isTaken })
-  if (reply.success) return taken(path)
-  entry.asked = now()
-  if (!isFinal(reply)) return notTaken(path, reply)
+  const isTaken = async () => (sent.before ? hasArrived(sent) : done(false))
+  const reply = await post(what.path, what.body, { quiet: true, isTaken })
+  if (reply.success) return taken(what.path)
+  sent.trail = { at: `${now()}` }
+  if (!isFinal(reply)) return notTaken(what.path, reply)
   // Networks repeat requests by themselves, and the second copy is refused because the first one has arrived.
   const there = await isTaken()
-  if (!there.success) return notTaken(path, there)
-  if (there.data) return taken(path)
-  delete entry.asked
-  return notTaken(path, reply, 'refused')
+  if (!there.success) return notTaken(what.path, there)
+  if (there.data) return taken(what.path)
+  delete entry.sent
+  return notTaken(what.path, reply, 'refused')
 }
 
 const lineOf = <N extends QueueName>(name: N, entry: Entry<N>): string =>
@@ -240,6 +263,16 @@ export async function sendQueued<N extends QueueName>(
 /** One that is just being sent is dropped after its answer. */
 export const dropQueued = (name: QueueName, queueId: string): Promise<void> =>
   alone(name, () => leave(name, queueId))
+
+/** It will go another way than it was meant to. */
+export const amend = <N extends QueueName>(
+  name: N,
+  queueId: string,
+  more: Partial<Entry<N>>,
+): Promise<void> =>
+  alone(name, () =>
+    lists.change(name, old => old.map(entry => (entry.queueId === queueId ? { ...entry, ...more } : entry))),
+  )
 
 /** The owner deletes a record, and can do that work again. */
 export async function giveUp(name: QueueName, queueId: string): Promise<void> {

@@ -3,16 +3,16 @@ import type { QueuedSupervisionRecord } from '@/areas/supervisions/supervisionQu
 import type { QueuedStageCommit } from '@/areas/teamControl/stageQueue'
 import type { MediaItem } from '@/common/media'
 import type { Position } from '@/common/util/positions'
+import type { Sent } from '@/composables/useSend'
+import type { Request } from './kinds'
 
 /** What the queue itself notes on an entry. */
 export interface QueueNotes {
   queueId: string
   /** When its owner had done it: "yyyy-MM-dd HH:mm:ss" */
   savedAt?: string
-  /** When a request went out whose answer may have been lost: the server is asked before anything is sent again. */
-  asked?: number
-  /** It was written on after that request. */
-  edited?: boolean
+  /** What went out, until its fate is known: the server is asked for it before anything is sent again. */
+  sent?: Sent<Request>
   /** How often the server could not cope with it. */
   failures?: number
   /** The server's refusal. Such an entry is sent again only by hand. */
@@ -42,6 +42,8 @@ export interface Submission {
   system?: Position['system']
   imageList: MediaItem[]
   isOffline?: '1'
+  /** It went out before it came into the queue, and had no answer. */
+  sent?: Sent<Request>
 }
 
 export interface Queued {

@@ -1,4 +1,5 @@
 import type { AppEvents } from '@/common/events'
+import type { Operation } from '@/common/operation'
 import type { Result } from '@/common/result'
 import type { PersonInfo } from '@/common/session/personInfo'
 import type { Entry, QueueName, UploadHistoryEntry } from './entries'
@@ -8,12 +9,13 @@ export interface Request {
   body: Record<string, unknown>
 }
 
-/** How a kind of record gets to the server. */
-export interface Road<N extends QueueName> {
+/** How a kind of record gets to the server, at once or later. */
+export interface Road<N extends QueueName> extends Pick<Operation<Request>, 'before' | 'makes'> {
   /** Uploads what is new and builds the request. `keep` puts the file ids into storage. */
-  prepare: (entry: Entry<N>, keep: () => Promise<void>) => Promise<Result<Request>>
-  /** Whether the server has it already. */
-  taken: (entry: Entry<N>) => Promise<Result<boolean>>
+  prepare: (entry: Entry<N>, keep?: () => Promise<void>) => Promise<Result<Request>>
+  traces: (sent: Request) => Promise<Result<string[]>>
+  /** Whether nothing was written on the record since this went out. */
+  isAsSent: (entry: Entry<N>, sent: Request) => Promise<boolean>
   /** Puts what the server has taken into what the phone keeps for times without a network. */
   settle: (entry: Entry<N>) => Promise<void>
 }

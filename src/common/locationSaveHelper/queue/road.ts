@@ -1,4 +1,4 @@
-import { get } from '@/common/httpServiceZQ'
+import type { Trail } from '@/common/operation'
 import { done, failed, type Result } from '@/common/result'
 import { gcj02 } from '@/common/util/geography'
 import { convertCoord } from '@/common/util/mapService'
@@ -8,18 +8,11 @@ import type { Submission } from './entries'
 
 // What the roads of all kinds share.
 
-/** Asks the server for what it holds. A record that it doesn't have is not there, which is an answer too. */
-export async function ask<T>(path: string, isThere: (known: T) => boolean): Promise<Result<boolean>> {
-  const reply = await get<T | null>(path, {}, { quiet: true })
-  if (reply.success) return done(!!reply.data && isThere(reply.data))
-  return reply.status === 404 ? done(false) : reply
-}
-
 /** A server may still be at work on a request that ran out of time. */
 const mostWork = 10_000
 /** Of a second request it would make a second record. */
-export const untilDone = ({ asked = 0 }: { asked?: number }): Promise<void> =>
-  pause(Math.max(0, Math.min(asked + mostWork - now(), mostWork)))
+export const untilDone = ({ at }: Trail): Promise<void> =>
+  pause(Math.max(0, Math.min(Number(at ?? 0) + mostWork - now(), mostWork)))
 
 /** Without a network nobody could bring a position into the servers' system, so it is done before it is sent. */
 export async function place(entry: Submission, keep?: () => Promise<void>): Promise<Result> {
