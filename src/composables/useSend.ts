@@ -26,8 +26,10 @@ function noteOf<W>(draft: string): Note<W> {
     write: sent => (sent ? keepDraft(name, sent).catch(() => undefined) : dropDraft(name)),
   }
 }
+/** What went out under this name, as long as its answer is missing. */
+export const lastTry = <W>(draft: string): Sent<W> | undefined => noteOf<W>(draft).read()
 /** What went out under this name and has no answer yet. A form begins with it: proposals made anew would look like changes. */
-export const unanswered = <W>(draft: string): W | undefined => noteOf<W>(draft).read()?.what
+export const unanswered = <W>(draft: string): W | undefined => lastTry<W>(draft)?.what
 
 function ownNote<W>(): Note<W> {
   let own: Sent<W> | undefined
@@ -153,9 +155,6 @@ async function sendOnce<W, T>(
 /** One step of an action of several: sent as by `useSend`, and noted under this name. */
 export const sendStep = <W, T>(operation: Operation<W, T>, draft: string, build: () => Promise<Result<W>>) =>
   sendOnce(operation, noteOf<W>(draft), build)
-
-/** What went out under this name, as long as its answer is missing. */
-export const lastTry = <W>(draft: string): Sent<W> | undefined => noteOf<W>(draft).read()
 
 /** Whether it has arrived since. The app ended, or the page was left, before the answer came. */
 export async function arrivedSince<W>(operation: Operation<W, unknown>, draft: string): Promise<boolean> {
