@@ -28,15 +28,19 @@ async function compare(phone: Phone, about: string, without: string[] = []): Pro
     const title = titles[at + 1]!
     if (without.includes(title) || !(await figure.count())) continue
     // People stand below the teams that they belong to.
-    const lines = (await figure.innerText()).split('\n')
+    const lines = (await figure.innerText()).split(/[\n/]/)
     const count = Number(title in counted ? lines[counted[title]!] : lines[0])
     if (!count) continue
     await phone.page.waitForTimeout(glance)
+    const pageInView = () => inView(phone).getAttribute('data-page')
+    const from = await pageInView()
     await figure.click()
-    await table.waitFor({ state: 'hidden' })
+    // The list may have a table of its own.
+    await expect.poll(pageInView, { timeout: 15_000 }).not.toBe(from)
     expect({ about, title, count: await countOf(phone) }).toEqual({ about, title, count })
     await phone.page.waitForTimeout(glance)
     await phone.page.goBack()
+    await expect.poll(pageInView).toBe(from)
     await table.waitFor()
     compared++
   }

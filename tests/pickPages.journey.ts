@@ -37,7 +37,7 @@ it('a plan that belongs to a project gets its number, its companies and its dang
 
   await page.getByRole('button', { name: '风险工序0条' }).click()
   await phone.tap('添加')
-  await page.locator('article', { hasText: '登杆更换' }).getByRole('checkbox').click()
+  await page.locator('.pick-row', { hasText: '登杆更换' }).click({ position: { x: 20, y: 20 } })
   // Without the steps nobody knows how dangerous the day is.
   await switchSandbox({ fail: { path: '/quv-pla/proceduresQuery/page', times: 1 } })
   await phone.tap('确定')

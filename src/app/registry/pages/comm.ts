@@ -9,7 +9,12 @@ export default pagesIn('pages/comm', {
   webView: { title: '服务协议', example: 'stateType=0', as: 'nobody' },
   login: { bar: false, as: 'nobody' },
   maintenance: { bar: false },
-  home: { bar: false },
+  home: {
+    bar: false,
+    // Where its head will stand, before it is there.
+    background:
+      'linear-gradient(var(--brand) calc(150px + env(safe-area-inset-top)), var(--ground) 0) no-repeat',
+  },
   messages: { title: '通知', buttons: ['help', 'allRead', 'filter'] },
   tempOrganize: { title: '查看临时机构', buttons: ['edit'], example: 'id=D0000000000000000000000000000001' },
   me: { bar: false },
