@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
-import { glance, photograph, switchSandbox, useSandbox, type Phone } from './harness'
+import { glance, photograph, switchSandbox, useSandbox, Phone } from './harness'
+import { InstalledPhone } from './phone/installed'
 import { countsOf, dayOf, openDay, startOffline, takeStartPhotos, workOffline } from './daySteps'
 import { accept, card, inFooter, loseNetwork, signedIn } from './steps'
 
@@ -298,27 +299,35 @@ it('a photo arrives although the network comes or goes while the camera is open'
   await phone.sees('有 2 张照片未上传')
 })
 
-it('work that waits to be sent outlives somebody else on the same phone, and goes out in its own name', async () => {
-  const phone = await signedIn('director@@')
-  const signOut = async () => {
-    await phone.tap('我的')
-    await phone.tap('退出登录')
-  }
-  await startOffline(phone)
-  await signOut()
-  await phone.sees('还有 1 条离线记录未上传')
-  await phone.tap('退出')
-  await phone.at('pages/comm/login')
-  await phone.offline(false)
-  await phone.signIn('outside')
-  await phone.at('pages/comm/home')
-  await phone.settled()
-  expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
-  await signOut()
-  await phone.at('pages/comm/login')
-  await phone.signIn('director')
-  await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
-})
+it.each([
+  ['browser', Phone],
+  ['phone', InstalledPhone],
+])(
+  'in a %s work that waits to be sent outlives somebody else, and goes out in its own name',
+  async (_, Kind) => {
+    const phone = await signedIn('director@@', undefined, new Kind())
+    const signOut = async () => {
+      await phone.tap('我的')
+      await phone.tap('退出登录')
+    }
+    await startOffline(phone)
+    await signOut()
+    await phone.sees('还有 1 条离线记录未上传')
+    await phone.tap('退出')
+    await phone.at('pages/comm/login')
+    await phone.offline(false)
+    await phone.signIn('outside')
+    await phone.at('pages/comm/home')
+    await phone.restart()
+    await phone.sees('欢迎, 马大勇')
+    await phone.settled()
+    expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
+    await signOut()
+    await phone.at('pages/comm/login')
+    await phone.signIn('director')
+    await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
+  },
+)
 
 it('a day begun far away without a network arrives with the place where it began', async () => {
   const phone = await signedIn('director')

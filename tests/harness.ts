@@ -28,6 +28,7 @@ export function useSandbox(): void {
       await phone.picture(`${task.name.replace(/\W+/g, '-')}-${at + 1}`).catch(() => undefined)
   })
   afterAll(async () => {
+    for (const phone of phones.splice(0)) await phone.throwAway()
     await browser?.close()
     stop()
   })

@@ -1,6 +1,5 @@
 import { readFile } from 'node:fs/promises'
 import { expect, it } from 'vitest'
-import { dayOf, startOffline } from './daySteps'
 import { state, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { signedIn } from './steps'
@@ -18,31 +17,6 @@ it.each(['android', 'ios'] as const)(
     await phone.sees('今日作业')
   },
 )
-
-it('somebody else signs in on the same phone, and what waits goes out in the name of its owner', async () => {
-  const phone = await signedIn('director@@', undefined, new InstalledPhone())
-  const signOut = async () => {
-    await phone.tap('我的')
-    await phone.tap('退出登录')
-  }
-  await startOffline(phone)
-  await phone.at('pages/comm/home')
-  await signOut()
-  await phone.sees('还有 1 条离线记录未上传')
-  await phone.tap('退出')
-  await phone.at('pages/comm/login')
-  await phone.offline(false)
-  await phone.signIn('outside')
-  await phone.at('pages/comm/home')
-  await phone.sees('欢迎, 马大勇')
-  await phone.restart()
-  await phone.sees('欢迎, 马大勇')
-  expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
-  await signOut()
-  await phone.at('pages/comm/login')
-  await phone.signIn('director')
-  await expect.poll(async () => (await dayOf('跌落式')).state).toBe('WORKING')
-})
 
 it('a document is opened by an app of the phone', async () => {
   const phone = await signedIn('director', undefined, new InstalledPhone())

@@ -57,3 +57,30 @@ it.each([
   const opened = isFetched ? [{ method: 'AppLauncher.openUrl', options: { url: versionUrl } }] : []
   await expect.poll(() => phone.handset.handedOver).toEqual(opened)
 })
+
+it.each(['android', 'ios'] as const)(
+  'on %s neither a stronger signal nor a question of the system is taken for a way back',
+  async system => {
+    const phone = await signedIn('director', undefined, new InstalledPhone(system))
+    const { handset, page } = phone
+    const { asked } = handset.web
+    const welcome = page.getByText('程序已经返回前台运行')
+    await phone.settled()
+    await welcome.waitFor({ state: 'detached' })
+    asked.length = 0
+    for (let times = 0; times < 5; times++) {
+      handset.setNetwork(true)
+      handset.interrupt()
+    }
+    await phone.settled()
+    expect(asked).not.toContain('/quv-pla/persons/plans')
+    expect(await welcome.count()).toBe(0)
+
+    handset.setFront(false)
+    handset.setFront(true)
+    await welcome.waitFor()
+    handset.setNetwork(false)
+    handset.setNetwork(true)
+    await expect.poll(() => asked).toContain('/quv-pla/persons/plans')
+  },
+)

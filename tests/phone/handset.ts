@@ -122,6 +122,14 @@ export class Handset {
     if (!isFirst) change()
   }
 
+  /** The system asks its user something. The app below is still there, though not every event says so. */
+  interrupt(): void {
+    if (this.system === 'ios') this.tell('App', 'appStateChange', { isActive: false })
+    else this.tell('App', 'pause')
+    this.tell('App', 'appStateChange', { isActive: true })
+    if (this.system === 'android') this.tell('App', 'resume')
+  }
+
   /** The system's camera lies over the app, which gets the photo's name back. Android keeps a copy where it stands. */
   async photograph(name: string, content: Buffer): Promise<string> {
     this.setFront(false)

@@ -22,6 +22,8 @@ const ofConnection = /^(host|connection|content-length|transfer-encoding|accept-
 /** The phone's way to the servers. */
 export class Web {
   isThere = true
+  /** Each path that the app has asked a server for. */
+  readonly asked: string[] = []
   private life = new AbortController()
 
   constructor(
@@ -37,6 +39,7 @@ export class Web {
 
   async ask({ method, url, headers, body }: Question): Promise<Reply> {
     const { hostname, pathname, search } = new URL(url)
+    this.asked.push(pathname)
     if (!this.isThere || !hostname.endsWith(domain))
       throw new Refused(
         `Unable to resolve host "${hostname}": No address associated with hostname`,
