@@ -193,7 +193,7 @@ it.each([
     const before = await count()
     await open(phone)
     await pickUnit(phone)
-    await sendUnanswered(phone, /companyId\/materials|reAccess|task\/page/, () => save(phone))
+    await sendUnanswered(phone, /companyId\/materials|reAccess/, () => save(phone), /task\/page/)
     await open(phone)
     await insure(phone)
     await save(phone)

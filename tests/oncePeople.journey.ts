@@ -215,7 +215,7 @@ it('whoever chooses another job after a lost answer asks to join once', async ()
   await inDialog(phone).getByRole('radio').nth(2).click()
   await accept(phone, '准入审核通过后生效')
   await accept(phone, '此前已提交成功，之后修改的内容没有提交')
-  await phone.sees('操作成功')
+  await phone.at('pages/comm/userInfo')
   expect((await countAdmissions()) - before).toBe(1)
 })
 

@@ -26,15 +26,26 @@ export async function startAgain(phone: Phone): Promise<void> {
   await phone.at('pages/comm/home')
 }
 
-/** Something arrives, but neither its answer nor word of it comes back before the app is killed. */
-export async function sendUnanswered(phone: Phone, path: RegExp, send: () => Promise<void>): Promise<void> {
-  await phone.page.route(path, async route => {
+/**
+ * Something arrives, but neither its answer nor word of it comes back before the app is killed. `questions` are answered
+ * until it has gone out.
+ */
+export async function sendUnanswered(
+  phone: Phone,
+  path: RegExp,
+  send: () => Promise<void>,
+  questions?: RegExp,
+): Promise<void> {
+  let isOut = false
+  const isLost = ({ href }: URL) => path.test(href) || (isOut && !!questions?.test(href))
+  await phone.page.route(isLost, async route => {
+    isOut = true
     await route.fetch()
     await route.abort()
   })
   await send()
   await phone.sees('请求失败')
-  await phone.page.unroute(path)
+  await phone.page.unroute(isLost)
   await startAgain(phone)
 }
 

@@ -2,7 +2,7 @@ import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { toast } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
 import { valued, type Operation } from './operation'
-import { done, failed, foundOf, listOf, says, type Result, type SentNote } from './result'
+import { done, failed, foundOf, listOf, type Result, type SentNote } from './result'
 
 // A command is the record that a business process decides about: a plan, a change of one, a person.
 
@@ -109,15 +109,18 @@ export const commitCommand = (
 export const starting = <W extends object>(
   defineKey: string,
   {
+    recordOf = record => record,
     bodyOf,
     between = async () => done(),
   }: {
+    /** What the command is made of, where more goes out than that. */
+    recordOf?: (record: W) => object
     bodyOf?: (record: W) => object
     between?: (commandId: string, record: W) => Promise<Result<unknown>>
   } = {},
 ): Operation<W, string> => ({
   async send(record, note) {
-    const created = await createCommand(defineKey, record)
+    const created = await createCommand(defineKey, recordOf(record))
     if (!created.success) return created
     const prepared = await between(created.data, record)
     if (!prepared.success) return prepared
@@ -138,28 +141,4 @@ export const starting = <W extends object>(
 /** The command of a process that may have begun: it stays with the draft, so that nobody starts a second. */
 export interface Unanswered extends SentNote {
   commandId?: string
-}
-
-/** Whether its process has begun; nothing when it can't be asked. */
-export const hasBegun = async (defineKey: string, { commandId }: Unanswered): Promise<boolean | undefined> =>
-  !!commandId && says(await getCommand(defineKey, commandId), command => command.processInstanceId)
-
-/** Creates a command, commits it, and gives its id. What belongs to the record is sent in between, under that id. */
-export async function startProcess(
-  defineKey: string,
-  record: object,
-  unanswered: Unanswered,
-  {
-    body,
-    before = async () => done(),
-  }: { body?: object; before?: (commandId: string) => Promise<Result<unknown>> } = {},
-): Promise<Result<string>> {
-  unanswered.commandId = undefined
-  const created = await createCommand(defineKey, record)
-  if (!created.success) return created
-  const prepared = await before(created.data)
-  if (!prepared.success) return prepared
-  unanswered.commandId = created.data
-  const committed = await commitCommand(defineKey, created.data, body)
-  return committed.success ? created : committed
 }

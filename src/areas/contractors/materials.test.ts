@@ -1,23 +1,24 @@
 import { expect, it, vi } from 'vitest'
-import type { MediaItem } from '@/common/media'
+import { done } from '@/common/result'
 
-/** What waits to be decided about. */
-const open = { name: '长风电力', ownerOrganizationId: 'U1', credentials: [{ attachmentId: 'F1' }] }
+/** What the user has applied for. */
+const data = {
+  ownerOrganizationId: 'U1',
+  credentials: [{ attachmentId: 'F1', validityDate: '2027-01-01', qualificationCertificateNo: 'NO1' }],
+}
 vi.mock('@/common/workflowTasks', () => ({
-  isApplied: async (_: string, isIt: (record: object) => boolean) => isIt(open),
+  getApplications: async () => done({ items: [{ id: 'A1', data }] }),
 }))
-vi.mock('@/common/util/uploads', () => ({ uploadNew: async () => undefined }))
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [], getDictText: () => '' }))
-const { hasAppliedWith, noMaterials } = await import('./materials')
+const { applicationsWith } = await import('./materials')
 
-it.each<[string, Partial<MediaItem>[], boolean]>([
-  ['a paper that is in it', [{ fileId: 'F1' }], true],
-  ['a paper that is not', [{ fileId: 'F2' }], false],
-  ['a paper that could not be uploaded', [{ filePath: '1.jpg' }], false],
-  ['no paper', [], true],
-])('knows an application of the same company again by %s', async (_, photos, isThere) => {
-  const materials = noMaterials()
-  if (photos.length) materials.credentials.push({ photos } as never)
-  const written = { name: '长风电力', ownerOrganizationId: 'U1' }
-  expect(await hasAppliedWith('COMPANY_ALTER', materials, written)).toBe(isThere)
+it.each([
+  ['the same papers', {}, true],
+  ['another file', { credentials: [{ ...data.credentials[0], attachmentId: 'F2' }] }, false],
+  ['another day', { credentials: [{ ...data.credentials[0], validityDate: '2028-01-01' }] }, false],
+  ['another unit', { ownerOrganizationId: 'U2' }, false],
+])('finds an application by %s: %o', async (_, changes, isThere) => {
+  expect(await applicationsWith('COMPANY_ALTER', { ...data, ...changes })).toEqual(
+    done(isThere ? ['A1'] : []),
+  )
 })

@@ -1,11 +1,13 @@
 import { dictionary, getDictText } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type CodeLike } from '@/common/code'
+import { post, withQuery } from '@/common/httpServiceZQ'
 import { mediaTypes, type MediaItem } from '@/common/media'
+import { listed, type Operation } from '@/common/operation'
 import { formatDate, future } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { anyIdCardCheck, phoneCheck } from '@/common/util/validators'
-import { isApplied } from '@/common/workflowTasks'
+import { getApplications } from '@/common/workflowTasks'
 import type { Field } from '@/components/card/fields'
 import type { FormField } from '@/components/form/fields'
 import type { Check } from '@/composables/useAction'
@@ -46,12 +48,6 @@ export interface Materials {
   trainings: Training[]
 }
 export const noMaterials = (): Materials => ({ credentials: [], insurances: [], trainings: [] })
-/** Those that are there now; what is added later is not among them. */
-export const papersOf = ({ credentials, insurances, trainings }: Materials): Materials => ({
-  credentials: [...credentials],
-  insurances: [...insurances],
-  trainings: [...trainings],
-})
 
 // --- what a company has to show ------------------------------------------------------------------------------------------
 
@@ -305,20 +301,36 @@ export async function sentMaterials(materials: Materials): Promise<Result<Record
   })
 }
 
-/** Whether the user has applied with these papers: their files tell, or what else was written where there are none. */
-export const hasAppliedWith = (
-  kind: string,
-  { credentials, insurances, trainings }: Materials,
-  written: Record<string, CodeLike> = {},
-) => {
-  const others = Object.entries(written)
-  const photos = [...credentials, ...insurances, ...trainings].flatMap(paper => paper.photos)
-  const files = photos.flatMap(photo => photo.fileId ?? [])
-  return isApplied(kind, record => {
-    // Photos that could not be uploaded are in no application.
-    if (!photos.length)
-      return others.length > 0 && others.every(([key, value]) => same(record[key] as CodeLike, value))
-    const text = JSON.stringify(record)
-    return files.length > 0 && files.every(id => text.includes(id))
-  })
+/** What the server keeps of a paper as it was sent; of who is named on it, it masks much. */
+const marksOf = (paper: Row) =>
+  [...fileIdsOf(paper), paper.validityDate, paper.qualificationCertificateNo, paper.code]
+    .map(mark => codeText(mark as CodeLike))
+    .filter(Boolean)
+
+/** The user's applications that hold all of these papers, from the same unit. */
+export async function applicationsWith(kind: string, sent: Row): Promise<Result<string[]>> {
+  const reply = await getApplications(1, 20, { [kind]: kind })
+  if (!reply.success) return reply
+  const marks = (Object.keys(titles) as ListName[]).flatMap(name =>
+    ((sent[name] ?? []) as Row[]).flatMap(marksOf),
+  )
+  return listed(
+    done(reply.data.items),
+    ({ id }) => id,
+    ({ data }) => {
+      const text = JSON.stringify(data)
+      const [unit, sentUnit] = [data, sent].map(each => each.ownerOrganizationId as CodeLike)
+      return same(unit, sentUnit) && marks.every(mark => text.includes(mark))
+    },
+  )
 }
+
+/** New papers of an admitted company. */
+export const altering = (companyId: string): Operation<Row> => ({
+  send: materials =>
+    post(withQuery('/quv-otp/companies/companyId/materials', { companyId, _method: 'put' }), {
+      ...materials,
+    }),
+  traces: materials => applicationsWith('COMPANY_ALTER', materials),
+  makes: true,
+})

@@ -17,7 +17,7 @@ vi.mock('@/common/httpServiceZQ', () => ({
 vi.mock('@/common/util/uploads', () => ({ uploadNew: async () => done([]) }))
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [], getDictText: () => '' }))
 vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
-const { newRegistration, registrationChecks, sendRegistration } = await import('./registration')
+const { newRegistration, registering, registrationChecks, sentRegistration } = await import('./registration')
 
 const team = (leaderName: string) =>
   ({
@@ -32,21 +32,25 @@ const registration = (kind: string) => {
   form.teams = [team('罗强'), team('姚刚')]
   return form
 }
+async function register(kind: string) {
+  const sent = await sentRegistration(registration(kind), false)
+  return sent.success ? registering.send(sent.data, async () => undefined) : sent
+}
 const kinds = () =>
   server.sent.map(({ path }) => (path.includes('_committed') ? 'commit' : path.split(' ')[1]!.split('_')[1]))
 beforeEach(() => Object.assign(server, { sent: [], refuses: '' }))
 
 it('commits a company once, after all of its teams', async () => {
-  expect((await sendRegistration(registration('POWER'), '', {})).success).toBe(true)
+  expect((await register('POWER')).success).toBe(true)
   expect(kinds()).toEqual(['COMPANY', 'TEAM', 'TEAM', 'commit'])
   expect(server.sent[2]!.body).toMatchObject({ companyId: 'C1', name: '长风云溪姚刚队' })
 })
 it('commits nothing when a team is refused, and sends no teams of a manufacturer', async () => {
   server.refuses = '长风云溪姚刚队'
-  expect((await sendRegistration(registration('POWER'), '', {})).success).toBe(false)
+  expect((await register('POWER')).success).toBe(false)
   expect(kinds()).not.toContain('commit')
   server.sent = []
-  await sendRegistration(registration('MANUFACTURER'), '', {})
+  await register('MANUFACTURER')
   expect(kinds()).toEqual(['COMPANY', 'commit'])
 })
 

@@ -1,9 +1,10 @@
 import type { Team } from '@/areas/teams/team'
 import { renamedTeam } from '@/areas/teams/team'
 import { dictionary, getDictText } from '@/common/businessServiceZQ/dictionary'
-import { createCommand, hasBegun, startProcess, type Unanswered } from '@/common/commands'
 import { codeText } from '@/common/code'
+import { createCommand, starting } from '@/common/commands'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
+import type { Operation } from '@/common/operation'
 import { past } from '@/common/public/dates'
 import { done, listOf, together, type Result } from '@/common/result'
 import { missing, type FormField } from '@/components/form/fields'
@@ -11,6 +12,7 @@ import type { FormSection } from '@/components/form/LongForm.vue'
 import type { Check } from '@/composables/useAction'
 import { getCompany, getPapers, getUnmasked, ownerField, type Company } from './companies'
 import {
+  applicationsWith,
   demandChecks,
   forceCheck,
   fromStored,
@@ -22,7 +24,6 @@ import {
   works,
   type Materials,
   type Row,
-  hasAppliedWith,
 } from './materials'
 
 const texts = {
@@ -190,37 +191,34 @@ const sentTeam = (team: Team, { shortName }: typeof texts) => ({
   specialitiesName: team.specialities.map(code => getDictText('Speciality', code)).join('|'),
 })
 
-/** Gives the id of the application; an admitted company that applies again has none. */
-export async function sendRegistration(
-  form: Registration,
-  companyId: string,
-  unanswered: Unanswered,
-): Promise<Result<string>> {
+/** What goes out: a company with its papers, and the teams that come with it. */
+interface Sent {
+  record: Row
+  teams: object[]
+}
+export async function sentRegistration(form: Registration, again: boolean): Promise<Result<Sent>> {
   const materials = await sentMaterials(inForce(form))
   if (!materials.success) return materials
   const { company, teams } = form
-  const record = { ...company, ...materials.data, useCompanyCommandId: true, submissionControl: true }
-  if (companyId) {
-    const path = withQuery('/quv-otp/companies/reAccess', { companyId })
-    const reply = await post(path, { ...record, originalId: companyId })
-    return reply.success ? done('') : reply
-  }
-  return startProcess('OUT_COMPANY_PERMIT', record, unanswered, {
-    before: commandId =>
-      together(
-        ...(works(company.classification) ? teams : []).map(team =>
-          createCommand('OUT_TEAM_PERMIT', { ...sentTeam(team, company), companyId: commandId }),
-        ),
-      ),
+  return done({
+    record: { ...company, ...materials.data, useCompanyCommandId: true, submissionControl: true },
+    teams: again || !works(company.classification) ? [] : teams.map(team => sentTeam(team, company)),
   })
 }
 
-/** Whether it waits to be decided about. */
-export const isRegistered = (
-  papers: Materials,
-  companyId: string,
-  unanswered: Unanswered,
-): Promise<boolean | undefined> =>
-  companyId
-    ? hasAppliedWith('OUT_COMPANY_PERMIT', inForce(papers))
-    : hasBegun('OUT_COMPANY_PERMIT', unanswered)
+/** Gives the id of the application. */
+export const registering = starting<Sent>('OUT_COMPANY_PERMIT', {
+  recordOf: ({ record }) => record,
+  between: (companyId, { teams }) =>
+    together(...teams.map(team => createCommand('OUT_TEAM_PERMIT', { ...team, companyId }))),
+})
+/** An admitted company applies again. */
+export const readmitting = (companyId: string): Operation<Sent, string> => ({
+  async send({ record }) {
+    const path = withQuery('/quv-otp/companies/reAccess', { companyId })
+    const reply = await post(path, { ...record, originalId: companyId })
+    return reply.success ? done('') : reply
+  },
+  traces: ({ record }) => applicationsWith('OUT_COMPANY_PERMIT', record),
+  makes: true,
+})

@@ -1,7 +1,9 @@
-import { post } from '@/common/httpServiceZQ'
+import { same, type CodeLike } from '@/common/code'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { mediaTypes, type MediaItem } from '@/common/media'
+import { listed, valued, type Operation } from '@/common/operation'
 import { formatDate } from '@/common/public/dates'
-import { says, type Result } from '@/common/result'
+import { done, foundOf, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { getRows } from '@/composables/getRows'
 import { now } from '@/platform/clock'
@@ -54,33 +56,46 @@ export const vehicleOf = (car: Car): Vehicle => ({
   ),
 })
 
-export async function registerVehicle({ photos, ...vehicle }: Vehicle): Promise<Result<unknown>> {
+const getCars = (plateCode?: string) =>
+  getRows<Car>('/quv-car/cars/_filter', { page: 1, size: 50, offset: 0 }, { plateCode })
+export const getCar = async (carId: string): Promise<Result<Car>> =>
+  foundOf(await get<Car | undefined>(withQuery('/quv-car/cars/carId', { carId })))
+
+/** As it goes out, with the ids of its photos. */
+type Sent = Omit<Vehicle, 'photos'> & { [photos: string]: string | string[] }
+export async function sentVehicle({ photos, ...vehicle }: Vehicle): Promise<Result<Sent>> {
   const files: Record<string, string | string[]> = {}
   for (const { key, most, upload } of photoKinds) {
     const ids = await uploadNew(photos[key] ?? [], upload, { plain: true })
     if (!ids.success) return ids
     files[key] = most === 1 ? ids.data.join() : ids.data
   }
-  const createTIme = formatDate(new Date(now()), 'yyyy-MM-dd HH:mm:ss')
-  return post('/quv-car/cars', { ...vehicle, ...files, createTIme, ownerDiscriminator: 'OUT_TEAM' })
+  return done({ ...vehicle, ...files })
+}
+/** Its photos tell it from another one of this plate. */
+export const registering: Operation<Sent> = {
+  send(vehicle) {
+    const createTIme = formatDate(new Date(now()), 'yyyy-MM-dd HH:mm:ss')
+    return post('/quv-car/cars', { ...vehicle, createTIme, ownerDiscriminator: 'OUT_TEAM' })
+  },
+  before: () => [],
+  async traces({ plateCode, plateAttachmentId }) {
+    const found = await getCars(plateCode)
+    if (!found.success) return found
+    const cars = await together(...found.data.rows.map(({ id }) => getCar(id)))
+    return listed(
+      cars,
+      car => car.id,
+      car => same(car.plateAttachmentId as CodeLike, plateAttachmentId as string),
+    )
+  },
+  makes: true,
 }
 
-const getCars = (plateCode?: string) =>
-  getRows<Car>('/quv-car/cars/_filter', { page: 1, size: 50, offset: 0 }, { plateCode })
-
-/** Whether the vehicle is followed by this device. */
-export const hasDevice = async ({ id, plateCode }: Car, gpsImei: string): Promise<boolean | undefined> =>
-  says(await getCars(plateCode), ({ rows }) =>
-    rows.some(car => car.id === id && car.gpsImei?.includes(gpsImei)),
-  )
-
-/** Its photos tell whether a vehicle of this plate is the one that was sent. */
-export async function isRegistered({
-  plateCode,
-  photos,
-}: Pick<Vehicle, 'plateCode' | 'photos'>): Promise<boolean | undefined> {
-  const files = Object.values(photos).flatMap(items => items.flatMap(({ fileId }) => fileId ?? []))
-  return says(await getCars(plateCode), ({ rows }) =>
-    rows.some(car => [car.plateAttachmentId].flat().some(id => files.includes(String(id)))),
-  )
+/** A vehicle is followed by this device. */
+export const binding: Operation<{ carId: string; gpsImei: string }> = {
+  send: device => post('/quv-car/cars/gps/_bind', device),
+  before: () => [],
+  traces: async ({ carId, gpsImei }) =>
+    valued(await getCar(carId), car => vehicleOf(car).gpsImei === gpsImei),
 }

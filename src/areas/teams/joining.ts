@@ -1,7 +1,8 @@
 import { codeText, same, type CodeLike } from '@/common/code'
 import { post } from '@/common/httpServiceZQ'
+import { valued, type Operation } from '@/common/operation'
 import { uniqueArrByKey } from '@/common/public/lists'
-import { done, says, together, type Result } from '@/common/result'
+import { done, together, type Result } from '@/common/result'
 import { getApplications, getTodoList } from '@/common/workflowTasks'
 import { getMembers } from './stored'
 
@@ -11,6 +12,7 @@ import { getMembers } from './stored'
 export interface Joining {
   personId: string
   personName: string
+  job?: string
 }
 
 const admission = 'OUT_WORKER_PERMIT'
@@ -28,20 +30,32 @@ export async function getJoining(teamId: string): Promise<Result<Joining[]>> {
     .map(({ data }) => ({
       personId: codeText(data.personId as CodeLike),
       personName: codeText((data.personName ?? data.name) as CodeLike),
+      job: codeText(data.job as CodeLike),
     }))
   return done(uniqueArrByKey(joining, 'personId'))
 }
 
-/** An action that adds persons to a team. */
-export const joiningTeam = (
-  teamId: string,
-  items: { personId: string; [member: string]: unknown }[],
-  more: { byLeader: boolean; groupId?: string },
-) => ({
-  send: () => post('/quv-otp/team_workers/_batch', { teamId, ...more, items }),
-  isDone: async () =>
-    says(await together(getMembers(teamId), getJoining(teamId)), ([members, joining]) => {
-      const there = [...members.map(({ person }) => person?.id), ...joining.map(each => each.personId)]
-      return items.every(({ personId }) => there.some(id => same(id, personId)))
-    }),
+interface Entry {
+  items: { personId: string; job?: string; [member: string]: unknown }[]
+  byLeader: boolean
+  groupId?: string
+}
+/** Persons come to a team. A colleague may have brought them in, but not with another job or into another group. */
+export const entering = (teamId: string): Operation<Entry> => ({
+  send: entry => post('/quv-otp/team_workers/_batch', { teamId, ...entry }),
+  before: () => [],
+  traces: async ({ items, groupId }) =>
+    valued(await together(getMembers(teamId), getJoining(teamId)), ([members, joining]) =>
+      items.every(({ personId, job }) => {
+        const isMeant = (known: CodeLike, sent: CodeLike) => sent === undefined || same(known, sent)
+        const isMember = members.some(
+          ({ person, worker }) =>
+            same(person?.id, personId) && isMeant(worker.job, job) && isMeant(worker.groupId, groupId),
+        )
+        // Not every application tells the job.
+        const waits = (each: Joining) =>
+          same(each.personId, personId) && (!each.job || isMeant(each.job, job))
+        return isMember || joining.some(waits)
+      }),
+    ),
 })

@@ -1,10 +1,12 @@
 import type { Company } from '@/areas/contractors/companies'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { getCommand } from '@/common/commands'
-import { get, withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, listOf, says, together, type Result } from '@/common/result'
-import { baseOf, newTeam, photosOf, type Contract, type TeamForm } from './form'
-import { noGroup, type TeamMember } from './team'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { valued, type Operation } from '@/common/operation'
+import { done, foundOf, listOf, together, type Result } from '@/common/result'
+import { isSame } from '@/composables/changes'
+import { baseOf, changesOf, newTeam, photosOf, teamOf, type TeamForm } from './form'
+import { noGroup, type Team, type TeamContract, type TeamMember } from './team'
 
 /** A team as the server has it. */
 export interface StoredTeam extends Record<string, unknown> {
@@ -59,15 +61,18 @@ export const getContracts = listOfTeam<StoredContract>('/quv-otp/teams/teamId/co
 export const getGroups = listOfTeam<StoredGroup>('/quv-otp/teams/teamId/groups')
 export const getMembers = listOfTeam<StoredMember>('/quv-otp/extra/teams/teamId/team_worker_persons')
 
-/** Whether a team has these contracts: their papers tell. */
-export const holdsContracts = async (
-  teamId: string,
-  contracts: readonly Contract[],
-): Promise<boolean | undefined> =>
-  says(await getContracts(teamId), all => {
-    const papers = all.flatMap(({ attachmentId = '' }) => attachmentId.split(','))
-    return contracts.every(({ photos }) => photos.every(({ fileId }) => fileId && papers.includes(fileId)))
-  })
+/** A team at work has won more contracts: their papers tell them apart. */
+export const addingContracts = (teamId: string): Operation<TeamContract[]> => ({
+  send: contracts =>
+    post(withQuery('/quv-otp/teams/teamId/materials', { teamId, _method: 'put' }), { contracts }),
+  before: () => [],
+  traces: async contracts =>
+    valued(await getContracts(teamId), all => {
+      const papers = all.flatMap(({ attachmentId = '' }) => attachmentId.split(','))
+      return contracts.every(({ attachmentIds }) => attachmentIds.every(id => papers.includes(id)))
+    }),
+  makes: true,
+})
 
 /** The unit above a department, whose short name the teams bear. */
 export async function unitNameOf(organizationId: string): Promise<Result<string>> {
@@ -140,3 +145,18 @@ export async function storedTeam(teamId: string): Promise<Result<TeamForm>> {
     old: team,
   })
 }
+
+/** What can be changed of a team at work. Contracts are known by what they say, in any order. */
+const changed = (team: Team) => {
+  const { contracts, ...rest } = changesOf(team)
+  return { ...rest, contracts: (contracts as TeamContract[]).map(each => JSON.stringify(each)).sort() }
+}
+export const changing = (teamId: string): Operation<Team> => ({
+  send: team => post(withQuery('/quv-otp/teams/teamId', { teamId, _method: 'put' }), changesOf(team)),
+  before: () => [],
+  async traces(team) {
+    const stored = await storedTeam(teamId)
+    const now = stored.success ? await teamOf(stored.data, 'edit') : stored
+    return valued(now, known => isSame(changed(known), changed(team)))
+  },
+})

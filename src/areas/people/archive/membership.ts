@@ -1,9 +1,19 @@
-import { codeText, type CodeLike } from '@/common/code'
+import { codeText, same, type CodeLike } from '@/common/code'
+import { post } from '@/common/httpServiceZQ'
+import { valued, type Operation } from '@/common/operation'
 import { getOne, isMain, partOf, type Person, type Row } from '../person'
 import { isUnable } from '../pool'
 import type { ArchiveSection } from './sections'
 
-export const getCompanyOf = getOne(partOf('company_workers/_current'))
+const getCompanyOf = getOne(partOf('company_workers/_current'))
+
+/** Somebody works for another company from now on. Of the present one only the name is known. */
+export const moving = (personId: string): Operation<{ id: string; name: string }> => ({
+  send: ({ id: companyId }) => post('/quv-otp/company_workers', { personId, companyId }),
+  before: () => [],
+  traces: async ({ name }) =>
+    valued(await getCompanyOf(personId), ([now]) => !!now && same(now.companyName as CodeLike, name)),
+})
 
 /** For whom an outside person works: the company of a service person, the team of everybody else. */
 const company: ArchiveSection = {

@@ -23,7 +23,8 @@ vi.mock('@/composables/useDraft', () => ({
   partOf: (name: string, part: string) => `${name}/${part}`,
 }))
 vi.mock('@/platform/ui', () => ({ ask }))
-const { savePapers } = await import('./variables')
+const { savePapers, savingResults } = await import('./variables')
+const save = (papers: Record<string, Paper>) => savingResults('T').send(papers, async () => undefined)
 
 const paper = (examScore: string): Paper => ({ mode: '', examScore, photos: [] })
 const scores = () => Object.values(stored.personTctpPermitResult!).map(({ examScore }) => examScore)
@@ -40,20 +41,21 @@ it.each([
   ['stays when nobody can be asked', { quiet: true, chooses: true }, ['95', '91'], 0],
 ])("a colleague's newer score %s", async (_, { quiet, ...answer }, expected, questions) => {
   chooses = answer.chooses
-  await savePapers('T', { a: paper('60'), b: paper('91') }, quiet)
+  const papers = { a: paper('60'), b: paper('91') }
+  await (quiet ? savePapers('T', papers) : save(papers))
   expect(scores()).toEqual(expected)
   expect(ask).toHaveBeenCalledTimes(questions)
 })
 
 it('nobody is asked about a score that was there when it was written over', async () => {
-  await savePapers('T', { a: { ...paper('60'), over: resultOf(paper('95')) } })
+  await save({ a: { ...paper('60'), over: resultOf(paper('95')) } })
   expect([scores(), ask.mock.calls.length]).toEqual([['60'], 0])
 })
 
 it('nobody is asked about the own score whose answer got lost', async () => {
   isAnswerLost = true
-  await savePapers('T', { b: paper('91') })
+  await save({ b: paper('91') })
   isAnswerLost = false
-  await savePapers('T', { b: paper('19') })
+  await save({ b: paper('19') })
   expect([scores(), ask.mock.calls.length]).toEqual([['95', '19'], 0])
 })

@@ -78,6 +78,10 @@ export function reviewOf(
   return result === undefined || result === null ? undefined : Number(result) === 1
 }
 
+/** Why somebody was refused. */
+export const opinionOf = (variables: Variables | undefined, { personId, title }: Declared): string =>
+  variables?.[opinionKey(title)]?.[personId] ?? ''
+
 /** Writes one person's review between those of the others. */
 export const withReview = (
   variables: Variables,
@@ -157,7 +161,7 @@ export function candidatesOf(
       ...each,
       standing: shownOf(standingOf(each)),
       unsaved: !!papers[each.personId],
-      opinion: review?.[opinionKey(each.title)]?.[each.personId] ?? '',
+      opinion: opinionOf(review, each),
       result: results[each.personId],
       paper: papers[each.personId],
     }))

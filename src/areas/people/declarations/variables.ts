@@ -1,10 +1,13 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, listOf, says, type Result } from '@/common/result'
+import { valued, type Operation } from '@/common/operation'
+import { done, listOf, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { deciding, operations } from '@/common/workflowTasks'
 import { isSame } from '@/composables/changes'
 import { draftOf, dropDraft, keepDraft, partOf } from '@/composables/useDraft'
 import { ask } from '@/platform/ui'
 import {
+  opinionOf,
   resultOf,
   reviewOf,
   withReview,
@@ -51,13 +54,58 @@ async function changeReview(
   const record = records.data[0] ?? { taskId: task.taskInstanceId }
   return save({ ...record, variableMap: change(record.variableMap ?? {}) })
 }
-export const saveReview = (task: DeclarationTask, who: Declared, agrees: boolean, opinion = '') =>
-  changeReview(task, variables => withReview(variables, who, agrees, opinion))
-/** Whether the server has this review; nothing when it can't be asked. */
-export const isReviewed = async (task: DeclarationTask, who: Declared, agrees: boolean) =>
-  says(await getRecords(task), ([record]) => reviewOf(record?.variableMap, who) === agrees)
-export const saveArrangement = (task: DeclarationTask, examArrangement: Exam) =>
-  changeReview(task, variables => ({ ...variables, examArrangement }))
+interface Review {
+  who: Declared
+  agrees: boolean
+  opinion: string
+}
+/** One person is found fit for a title, or not, and why. */
+export const reviewing = (task: DeclarationTask): Operation<Review> => ({
+  send: ({ who, agrees, opinion }) =>
+    changeReview(task, variables => withReview(variables, who, agrees, opinion)),
+  before: () => [],
+  traces: async ({ who, agrees, opinion }) =>
+    valued(
+      await getRecords(task),
+      ([record]) =>
+        reviewOf(record?.variableMap, who) === agrees && opinionOf(record?.variableMap, who) === opinion,
+    ),
+})
+
+/** A step of the declaration is over. What belongs to it is saved before: a finished task takes no more variables. */
+const finishing = <W>(
+  task: DeclarationTask,
+  taskId: string,
+  saving: {
+    save: (what: W) => Promise<Result<unknown>>
+    isSaved: (what: W, records: TaskRecord[]) => boolean
+  },
+): Operation<W> => {
+  const { processInstanceId } = task
+  const { send, traces, others } = deciding(operations.approve, { taskId, processInstanceId }, null)
+  return {
+    async send(what) {
+      const saved = await saving.save(what)
+      if (!saved.success) return saved
+      return send({ operation: operations.approve, taskIdList: [taskId], condition: { msg: null } })
+    },
+    before: () => [],
+    async traces(what) {
+      const decided = await traces()
+      if (!decided.success || !decided.data.length) return decided
+      return valued(await getRecords(task), records => saving.isSaved(what, records))
+    },
+    async others() {
+      const theirs = await others()
+      return theirs && `${theirs}，您填写的内容没有提交`
+    },
+  }
+}
+export const startingExam = (task: DeclarationTask, taskId: string): Operation<Exam> =>
+  finishing(task, taskId, {
+    save: examArrangement => changeReview(task, variables => ({ ...variables, examArrangement })),
+    isSaved: (exam, [record]) => isSame(record?.variableMap?.examArrangement, exam),
+  })
 
 // --- exam papers stay on the phone until the server has them ------------------------------------------------------------
 
@@ -95,19 +143,20 @@ async function isWanted(
   return !quiet && (await ask({ content, confirmText: '用我填写的', cancelText: '用现在的' }))
 }
 
+type Papers = Record<string, Paper>
+
 /** Photos first, then the results that refer to them. */
-export async function savePapers(
-  taskId: string,
-  papers: Record<string, Paper>,
-  quiet = false,
-): Promise<Result<unknown>> {
-  const entries = Object.entries(papers)
-  if (!entries.length) return done()
-  for (const [personId, paper] of entries) {
+export async function uploadPapers(taskId: string, papers: Papers, quiet = false): Promise<Result<Papers>> {
+  for (const [personId, paper] of Object.entries(papers)) {
     const kept = () => keepPaper(taskId, personId, paper)
     const sent = await uploadNew(paper.photos, 'IDENTITY_THREE_EXAM', { plain: true, quiet, kept })
     if (!sent.success) return sent
   }
+  return done(papers)
+}
+async function saveResults(taskId: string, papers: Papers, quiet = false): Promise<Result<unknown>> {
+  const entries = Object.entries(papers)
+  if (!entries.length) return done()
   const variables = await getVariables(taskId)
   if (!variables.success) return variables
   const personTctpPermitResult = { ...variables.data.personTctpPermitResult }
@@ -127,9 +176,21 @@ export async function savePapers(
   if (saved.success) await dropPapers(taskId, settled)
   return saved
 }
+/** Nobody waits for it, and nobody is asked. */
+export async function savePapers(taskId: string, papers: Papers): Promise<void> {
+  const sent = await uploadPapers(taskId, papers, true)
+  if (sent.success) await saveResults(taskId, papers, true)
+}
 
-/** Whether the server has these results; nothing when it can't be asked. */
-export const arePapersSaved = async (taskId: string, papers: Record<string, Paper>) =>
-  says(await getVariables(taskId), ({ personTctpPermitResult: known = {} }) =>
-    Object.entries(papers).every(([id, paper]) => isSame(known[id], resultOf(paper))),
-  )
+const hold = ({ personTctpPermitResult: known = {} }: Variables, papers: Papers) =>
+  Object.entries(papers).every(([id, paper]) => isSame(known[id], resultOf(paper)))
+export const savingResults = (taskId: string): Operation<Papers> => ({
+  send: papers => saveResults(taskId, papers),
+  before: () => [],
+  traces: async papers => valued(await getVariables(taskId), variables => hold(variables, papers)),
+})
+export const appointing = (task: DeclarationTask, taskId: string): Operation<Papers> =>
+  finishing(task, taskId, {
+    save: papers => saveResults(taskId, papers),
+    isSaved: (papers, records) => hold(records[1]?.variableMap ?? {}, papers),
+  })
