@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { card, inFooter, pick, setNoon, signedIn, startAgain, type } from './steps'
+import { card, inFooter, pick, press, setNoon, signedIn, startAgain, type } from './steps'
+import { capture, openVideo } from './videoSteps'
 
 useSandbox()
 
@@ -123,4 +124,29 @@ it('a visit that was moved to another site keeps what was written of it, not its
   }>('fieldwork')
   const filed = records.find(each => each.leaderRequire === '加强监护')!
   expect(days.find(day => day.id === filed.planId)!.content).toBe('10kV 联络开关检修')
+})
+
+it('a problem that never arrived is not told as sent because of an equal one of a colleague', async () => {
+  const [own, other] = [await signedIn('supervisor'), await signedIn('supervisor')]
+  for (const phone of [own, other]) {
+    await openVideo(phone)
+    await capture(phone, '发现问题')
+    await phone.at('pages/quorlin/onDuty/findProblem')
+    await phone.tap('未设围栏')
+  }
+  await own.page.route(/createProblem/, async route => {
+    await press(other, '提交')
+    await other.sees('提交成功')
+    await route.abort()
+  })
+  const inspections = async () => (await state<{ inspections: unknown[] }>('fieldwork')).inspections.length
+  const before = await inspections()
+  await press(own, '提交')
+  await own.sees('请求失败')
+  await own.at('pages/quorlin/onDuty/findProblem')
+  expect(await inspections()).toBe(before + 1)
+  await own.page.unroute(/createProblem/)
+  await press(own, '提交')
+  await own.sees('提交成功')
+  expect(await inspections()).toBe(before + 2)
 })

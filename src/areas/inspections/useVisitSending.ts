@@ -92,6 +92,8 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
       tell(false)
       await page.closeAfter(3000)
     },
+    // What was written since is still there.
+    outdated: () => tell(false),
     refused,
   }))
 

@@ -63,8 +63,8 @@ export const stageRoad: Road<'stage'> = {
     return placed.success ? done(stageRequest(entry)) : placed
   },
   isAsSent: async (entry, { body }) => isUploaded(entry) && holds(photosOf(entry), photosIn(body)),
-  // Photos were uploaded for this stage alone; without any, the day may have been moved on from another phone.
-  before: ({ body }) => (Object.values(photosIn(body)).some(ids => ids.length) ? [] : undefined),
+  // What was uploaded for this stage is nowhere else, and without photos nothing of it could be lost.
+  before: () => [],
   async traces({ path, body }) {
     const index = stages.findIndex(({ director }) => path.includes(director))
     // A member's photos are a list on the server, which the same ids do not lengthen.

@@ -147,7 +147,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   const known = road.before?.(what) ?? ((await isSameTry()) ? earlier?.before : undefined)
   const asked = known ? done(known) : await road.traces(what)
   // Nobody could tell later whether it has arrived.
-  if (!asked.success && verdictOn(asked) !== 'refused') return notTaken('', asked)
+  if (!asked.success && verdictOn(asked) === 'open') return notTaken('', asked)
   if (session !== currentSession()) return notTaken('', failed('cancelled', ''))
   const before = asked.success ? asked.data : undefined
   const sent: Sent<Request> = { what, before, trail: { at: `${now()}` } }
