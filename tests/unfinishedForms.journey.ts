@@ -207,7 +207,7 @@ it('a problem seen on a video, which arrived without an answer, is known again a
   expect((await inspections()) - before).toBe(1)
 })
 
-it('what was changed on a plan after a lost answer stays, and the next tap sends it', async () => {
+it('what was changed on a plan after a lost answer goes out with the next tap', async () => {
   const phone = await signedIn('director')
   const place = (text: string) => type(phone, '请输入作业地点', text)
   const placeOf = async () => {
@@ -229,8 +229,6 @@ it('what was changed on a plan after a lost answer stays, and the next tap sends
   await phone.page.unroute(/quv-pla/)
   await place('河口村 3 号台区')
   await phone.tap('提交')
-  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
-  expect(await placeOf()).toBe('河口村 2 号台区')
-  await phone.tap('提交')
-  await expect.poll(placeOf).toBe('河口村 3 号台区')
+  await phone.sees('保存成功')
+  expect(await placeOf()).toBe('河口村 3 号台区')
 })

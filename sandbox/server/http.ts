@@ -92,10 +92,11 @@ async function handle(request: IncomingMessage, response: ServerResponse): Promi
     return answer(response, path, 200, { ok: true })
   }
 
-  if (troubleFor('loseRequest', path)) return breakOff(response)
-  const trouble = troubleFor('fail', path)
-  const lost = troubleFor('loseAnswer', path)
-  const twice = troubleFor('twice', path)
+  const asked = `${method} ${path}`
+  if (troubleFor('loseRequest', asked)) return breakOff(response)
+  const trouble = troubleFor('fail', asked)
+  const lost = troubleFor('loseAnswer', asked)
+  const twice = troubleFor('twice', asked)
   if (switches.slow) await new Promise(resolve => setTimeout(resolve, switches.slow))
   // Lessons bring the bare token.
   const token =

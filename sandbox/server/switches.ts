@@ -1,5 +1,6 @@
 /** How the sandbox misbehaves, set by tests through POST /sandbox/switch. */
 export interface Trouble {
+  /** A part of it, or "POST /the/path" where only one method shall meet it. */
   path: string
   status?: number
   message?: string
@@ -53,9 +54,9 @@ export function setSwitches(given: Record<string, unknown>): void {
   for (const kind of troubles) if (kind in given) switches[kind] = list(given[kind])
 }
 
-/** The trouble that meets this path now; one that is limited in number is used up. */
-export function troubleFor(kind: (typeof troubles)[number], path: string): Trouble | undefined {
-  const trouble = switches[kind].find(each => path.includes(each.path) && each.times !== 0)
+/** The trouble that this request meets now, as "POST /the/path"; one that is limited in number is used up. */
+export function troubleFor(kind: (typeof troubles)[number], request: string): Trouble | undefined {
+  const trouble = switches[kind].find(each => request.includes(each.path) && each.times !== 0)
   if (trouble?.times) trouble.times--
   return trouble
 }

@@ -115,7 +115,7 @@ export const starting = <W extends object>(
   }: {
     /** What the command is made of, where more goes out than that. */
     recordOf?: (record: W) => object
-    bodyOf?: (record: W) => object
+    bodyOf?: (record: W, commandId: string) => object
     between?: (commandId: string, record: W) => Promise<Result<unknown>>
   } = {},
 ): Operation<W, string> => ({
@@ -125,7 +125,7 @@ export const starting = <W extends object>(
     const prepared = await between(created.data, record)
     if (!prepared.success) return prepared
     await note({ commandId: created.data })
-    const committed = await commitCommand(defineKey, created.data, bodyOf?.(record))
+    const committed = await commitCommand(defineKey, created.data, bodyOf?.(record, created.data))
     return committed.success ? created : committed
   },
   before: () => [],

@@ -58,9 +58,23 @@ const namesIn = (...records: (Thing | undefined)[]) => [
   ...new Set(records.flatMap(record => Object.keys(record ?? {}))),
 ]
 
-/** Whether a record has all of these members as they were sent. */
-export const holds = (known: object, sent: object): boolean =>
-  Object.entries(sent).every(([name, value]) => isSame((known as Thing)[name], value))
+/** Whether a record has all that was sent. Servers add members of their own, and order lists in their own way. */
+export function holds(known: unknown, sent: unknown): boolean {
+  if (Array.isArray(sent) && sent.length) {
+    const rest: unknown[] = Array.isArray(known) ? [...known] : []
+    const takes = (each: unknown) => {
+      const at = rest.findIndex(one => holds(one, each))
+      return at >= 0 && rest.splice(at, 1)
+    }
+    return rest.length === sent.length && sent.every(takes)
+  }
+  if (isSame(known, sent) || (Array.isArray(sent) && isEmpty(known))) return true
+  return (
+    isThing(known) &&
+    isThing(sent) &&
+    Object.entries(sent).every(([name, value]) => holds(known[name], value))
+  )
+}
 
 /** The members in which two states of a record differ; those of its parts too. Lists count as a whole. */
 export const changedPaths = (was: unknown, now: unknown, path = ''): string[] => {
@@ -86,6 +100,14 @@ export function changesOf(start: object, form: object, together: string[][] = []
   const only = (record: Thing) => Object.fromEntries(names.map(name => [name, record[name]]))
   return { was: only(was), now: only(now), together }
 }
+
+/** What a form began with, once it has sent what it `tried`: what has arrived of that is nobody else's change. */
+export const startSince = <F extends object>(start: F, now: F, tried: F | undefined): F => ({
+  ...start,
+  ...Object.fromEntries(
+    Object.entries(now).filter(([name, value]) => tried && isSame(value, (tried as Thing)[name])),
+  ),
+})
 
 /** What lies on phones from earlier versions is the whole form, and nobody knows how it began. */
 export const isOfNow = (stored: object): stored is Changes => 'was' in stored && 'now' in stored

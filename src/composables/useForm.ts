@@ -2,7 +2,7 @@ import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { done, failed, type Result } from '@/common/result'
 import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
-import { changesOf, copy, isSame, layOver, type Change, type Rules } from './changes'
+import { changesOf, copy, isSame, layOver, startSince, type Change, type Rules } from './changes'
 import { settled } from './disputes'
 import { dropDraft, useDraft, withDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
@@ -21,6 +21,8 @@ export function useForm<F extends object>(
 ) {
   const page = usePage()
   let before = ''
+  /** What went out last: it may have arrived without an answer. */
+  let tried: F | undefined
   let disputed: Change[][] = []
   const loaded = useLoaded<F>(async () => {
     const reply = await ask()
@@ -68,7 +70,10 @@ export function useForm<F extends object>(
       if (rules.isNew) return done(loaded.data!)
       const reply = await ask()
       if (!reply.success) return reply
-      const [start, now] = [JSON.parse(before) as F, copy(reply.data)]
+      const now = copy(reply.data)
+      const start = startSince(JSON.parse(before) as F, now, tried)
+      before = JSON.stringify(start)
+      tried = copy(loaded.data!)
       if (isSame(start, now)) return done(loaded.data!)
       const rest = layOver(now, changesOf(start, loaded.data!, kept?.together()), rules)
       if (rest.length && !(await settled(page, rest, false))) return failed('unsent', '')
@@ -76,6 +81,7 @@ export function useForm<F extends object>(
       const form = loaded.data as Record<string, unknown>
       for (const name of Object.keys(form)) if (!(name in now)) delete form[name]
       Object.assign(form, now)
+      tried = copy(loaded.data!)
       return done(loaded.data!)
     },
     /** The server has what the form shows. */

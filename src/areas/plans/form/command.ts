@@ -4,7 +4,7 @@ import { today } from '@/platform/clock'
 import { levelOf } from './days'
 import { isAudit, type Mode, type PlanData } from './record'
 
-const shownTime = (time: string) => `${time}:59`
+export const shownTime = (time: string): string => `${time}:59`
 
 /** What the plan service is sent, but for the ids of the documents, which have to be uploaded first. */
 export function publishCommand(
@@ -55,8 +55,11 @@ export function publishCommand(
     plaAbstract: plan.plaAbstract,
     projectType: plan.projectType,
     projectCode: plan.projectCode,
-    beginTime: keepsBegin ? loaded.storedBegin : shownTime(plan.beginTime),
-    endTime: shownTime(plan.endTime),
+    // A repair gets its hours when it goes out.
+    ...(mode !== '4' && {
+      beginTime: keepsBegin ? loaded.storedBegin : shownTime(plan.beginTime),
+      endTime: shownTime(plan.endTime),
+    }),
     ...(isNew && { creatorId: me, periodType: 'WEEKLY', createBy: 'WEEK' }),
     ...(isAudit(mode) && { creatorId: plan.creatorId || me }),
   }

@@ -1,8 +1,8 @@
 import { getPlanCamera } from '@/common/businessServiceZQ/equipment'
 import {
   getDailyRisks,
-  getPlanInfo,
   getPlanRisks,
+  getPlanState,
   getPlanWorkers,
   type DailyRisk as StoredDay,
 } from '@/common/businessServiceZQ/queries'
@@ -22,6 +22,8 @@ export interface Loaded {
   /** As the form shows it, and as the server has it. */
   begin?: string
   storedBegin?: string
+  /** The process that decides about it. */
+  processInstanceId?: string
   director?: PickedPerson
 }
 
@@ -58,7 +60,7 @@ function daysOf(plan: PlanData, days: Partial<StoredDay>[] = [], riskLevel: unkn
 
 /** A published plan with all that belongs to it. It is loaded whole or not at all: what is missing would be deleted. */
 export async function initEdit(planId: string): Promise<Result<Loaded>> {
-  const found = await getPlanInfo(planId)
+  const found = await getPlanState(planId)
   if (!found.success) return found
   const plan = planOf(found.data)
   const documents = documentsOf(found.data)
@@ -141,5 +143,6 @@ export async function initExamine(commandId: string): Promise<Result<Loaded>> {
       inspectDate: each.inspectDate.slice(0, 10),
     })),
   })
-  return done({ plan: ownUnits(plan), begin, director: director.data })
+  const processInstanceId = codeText(found.data.processInstanceId as CodeLike)
+  return done({ plan: ownUnits(plan), begin, processInstanceId, director: director.data })
 }

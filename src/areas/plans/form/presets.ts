@@ -30,9 +30,11 @@ export function newPlan(level = 5): PlanData {
   return ownUnits({ ...planOf(), beginTime: time, endTime: time, dailyRisks: dayList(time, time, [], level) })
 }
 
+export const repairHours = () => ({ beginTime: timeIn(0), endTime: timeIn(360) })
+
 /** A repair begins when it is sent, and has six hours. */
 export function repairTimes(plan: PlanData): void {
-  const [beginTime, endTime] = [timeIn(0), timeIn(360)]
+  const { beginTime, endTime } = repairHours()
   const [level = 4] = plan.dailyRisks.map(day => day.riskLevel)
   Object.assign(plan, {
     beginTime,

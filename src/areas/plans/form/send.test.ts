@@ -1,62 +1,51 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { done, failed, type Result } from '@/common/result'
+import { done } from '@/common/result'
 import { planOf, type PlanData } from './record'
 
-const calls: string[] = []
-let commits: Result<unknown>[] = []
-/** What the server has of a plan whose commit got no answer. */
-let known: object = {}
-let command: object = {}
-let update: Result<unknown> = done()
+let stored: PlanData
+let applied: object[] = []
+vi.mock('./load', () => ({ initEdit: async () => done({ plan: stored }) }))
 vi.mock('@/common/httpServiceZQ', () => ({}))
-vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
-vi.mock('@/common/commands', () => ({
-  createCommand: async (_: string, record: object) => (calls.push('create'), (command = record), done('C1')),
-  commitCommand: async () => (calls.push('commit'), commits.shift()),
-  getCommand: async () => done({ ...known, command }),
-  flatCommand: (found: { command: object }) => found.command,
-  updatePlanPublishCommand: async () => (calls.push('update'), update),
-}))
+vi.mock('@/platform/ui', () => ({}))
+vi.mock('@/common/commands', () => ({ starting: () => ({}) }))
+vi.mock('@/common/workflowTasks', () => ({ getApplications: async () => done({ items: applied }) }))
 vi.mock('@/common/util/uploads', () => ({ uploadNew: async () => done([]) }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
-const { isPlanSent, sendPlan } = await import('./send')
+const { publishCommand } = await import('./command')
+const { changing } = await import('./send')
 
-beforeEach(() => void (calls.length = 0))
-
-it.each([
-  ['submits the same plan when it had not arrived', 'unanswered', {}, 'create commit update commit'],
-  [
-    'makes no second plan when only the answer got lost',
-    'unanswered',
-    { processInstanceId: 'I' },
-    'create commit update',
-  ],
-  [
-    'leaves a repair that was approved at once',
-    'unanswered',
-    { processInstanceId: 'I', endTime: 't' },
-    'create commit',
-  ],
-  ['submits the same plan after a refusal', 'refused', {}, 'create commit update commit'],
-] as const)('%s', async (_, why, there, expected) => {
-  known = there
-  commits = [failed(why, ''), done()]
-  const unanswered = {}
-  const send = () => sendPlan(planOf(), '0', {}, unanswered)
-  expect([(await send()).success, (await send()).success, calls.join(' ')]).toEqual([false, true, expected])
+const dayOf = (proceduresIds: string[], more = {}) => ({
+  ...{ effectiveTime: '2026-05-06', riskLevel: 3, isHighRisk: true, proceduresIds },
+  ...more,
 })
+const planWith = (more: Partial<PlanData>): PlanData => ({
+  ...planOf({ location: '河口村', beginTime: '2026-05-06 08:00', endTime: '2026-05-06 18:00' }),
+  dailyRisks: [dayOf(['G1', 'G2'], { effectiveTimes: '2026-05-06' })],
+  personNameList: [
+    { id: 'a', name: '甲' },
+    { id: 'b', name: '乙' },
+  ],
+  ...more,
+})
+const people = planWith({}).personNameList
 
-it.each([
-  ['its auditor has approved it', { processInstanceId: 'I', endTime: 't' }],
-  ['the change gets lost', { processInstanceId: 'I' }],
-])('a plan that was changed after a lost answer is not told as sent when %s', async (_, there) => {
-  known = there
-  commits = [failed('unanswered', '')]
-  update = failed('unanswered', '')
-  const note = {}
-  const send = (plan: PlanData) => sendPlan(plan, '0', {}, note)
-  await send(planOf())
-  expect(await isPlanSent(planOf(), '0', note)).toBe(true)
-  expect((await send({ ...planOf(), location: '河口村' })).success).toBe(false)
-  expect(await isPlanSent(planOf(), '0', note)).toBe(false)
+beforeEach(() => void (applied = []))
+
+it.each<[string, Partial<PlanData>, boolean]>([
+  // The form adds to its days for itself, and the server puts people in its own order.
+  ['the same', { dailyRisks: [dayOf(['G2', 'G1'])], personNameList: people.toReversed() }, true],
+  ['another place', { location: '东村' }, false],
+  ['a dangerous step less', { dailyRisks: [dayOf(['G1'])] }, false],
+  ['another level', { dailyRisks: [dayOf(['G1', 'G2'], { riskLevel: 4 })] }, false],
+  ['a member less', { personNameList: people.slice(1) }, false],
+])('a plan on the server that has %s tells whether the change has arrived', async (_, there, has) => {
+  stored = planWith(there)
+  const sent = publishCommand(planWith({}), '1')
+  expect(await changing('P').traces!(sent, {})).toEqual(done(has ? ['P'] : []))
+  // A more dangerous plan waits for its auditor, and is not changed before.
+  applied = [
+    { id: 'C1', auditType: '已拒绝', data: sent },
+    { id: 'C2', auditType: '审核中', data: sent },
+  ]
+  expect(await changing('P').traces!(sent, {})).toEqual(done(has ? ['P'] : ['C2']))
 })

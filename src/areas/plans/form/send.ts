@@ -1,20 +1,14 @@
-import { codeText, type CodeLike } from '@/common/code'
+import { getCommand, starting, updatePlanPublishCommand } from '@/common/commands'
 import { post, withQuery } from '@/common/httpServiceZQ'
-import { done, failed, says, type Result } from '@/common/result'
+import { listed, type Operation } from '@/common/operation'
+import { done, failed, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { getApplications, type deciding } from '@/common/workflowTasks'
+import { holds } from '@/composables/useSend'
 import { toast } from '@/platform/ui'
-import {
-  commitCommand,
-  createCommand,
-  flatCommand,
-  getCommand,
-  updatePlanPublishCommand,
-  type Command,
-  type Unanswered,
-} from '@/common/commands'
-import { isApplied } from '@/common/workflowTasks'
-import { publishCommand } from './command'
-import { initEdit } from './load'
+import { publishCommand, shownTime } from './command'
+import { initEdit, initExamine, type Loaded } from './load'
+import { repairHours } from './presets'
 import type { Mode, PlanData } from './record'
 
 export type Row = Record<string, unknown>
@@ -25,10 +19,7 @@ const documents = [
 ] as const
 
 /** The ids of the documents; new ones are uploaded first, each once however often the plan is sent. */
-export async function withDocuments(
-  plan: PlanData,
-  command: Record<string, unknown>,
-): Promise<Result<typeof command>> {
+export async function withDocuments(plan: PlanData, command: Row): Promise<Result<Row>> {
   const all = { ...command }
   for (const [member, kind] of documents) {
     if (!plan[member].length) continue
@@ -36,89 +27,90 @@ export async function withDocuments(
     if (!ids.success) return ids
     all[member] = ids.data
   }
-  return { success: true, data: all }
+  return done(all)
 }
+
+// --- the roads of a plan to the server. Each is given what goes out of the form -----------------------------------------
 
 const defineKey = 'PLAN_PUBLISH'
+const bodyOf = (_: Row, commandId: string) => ({ defineKey, commandId, _method: 'put' })
 
-/** What has gone out of a plan, and under which id. */
-export interface PlanNote extends Unanswered {
-  body?: Row
-  /** It waited for its auditor already when this went out. */
-  changes?: boolean
+/** A new plan, which waits for its auditor. */
+export const planning = starting<Row>(defineKey, { bodyOf })
+/** It begins when it is sent. */
+export const repairing = starting<Row>(defineKey, {
+  bodyOf,
+  recordOf(body) {
+    const { beginTime, endTime } = repairHours()
+    return { ...body, beginTime: shownTime(beginTime), endTime: shownTime(endTime) }
+  },
+})
+
+/** By these members two elements of a list are told apart: the form adds more for itself. */
+const known: Record<string, string[]> = {
+  dailyRisks: ['effectiveTime', 'riskLevel', 'proceduresIds'],
+  inspectors: ['personId', 'inspectDate'],
+  workers: ['personId'],
+  cameras: ['cameraId'],
 }
-
-async function publish(command: Row, note: PlanNote): Promise<Result<unknown>> {
-  let { commandId } = note
-  if (commandId) {
-    const known = await getCommand(defineKey, commandId)
-    if (!known.success) return known
-    const { processInstanceId, endTime } = known.data
-    note.changes = !!processInstanceId
-    if (endTime) {
-      if (holds(flatCommand(known.data), command)) return done()
-      toast('计划已审核，修改的内容没有提交')
-      return failed('refused', '')
-    }
-    const updated = await updatePlanPublishCommand(commandId, command)
-    if (!updated.success || processInstanceId) return updated
-  } else {
-    const created = await createCommand(defineKey, command)
-    if (!created.success) return created
-    commandId = created.data
-  }
-  note.commandId = commandId
-  const committed = await commitCommand(defineKey, commandId, { defineKey, commandId, _method: 'put' })
-  // The next plan is another one.
-  if (committed.success) note.commandId = undefined
-  return committed
+/** Whether a record has all that was sent. */
+function hasAll(record: Row, sent: Row): boolean {
+  const told = Object.entries(sent).map(([member, value]) => {
+    const names = known[member]
+    const only = (each: Row) => Object.fromEntries(names!.map(name => [name, each[name]]))
+    return [member, names ? (value as Row[]).map(only) : value]
+  })
+  return holds(record, Object.fromEntries(told))
 }
-
-/** Lists are known by the ids in them. */
-const told = (value: unknown): string => {
-  if (!Array.isArray(value)) return codeText(value as CodeLike)
-  const idOf = ({ personId, riskId, cameraId, effectiveTime, riskLevel }: Row) =>
-    codeText((personId ?? riskId ?? cameraId ?? `${String(effectiveTime)} ${String(riskLevel)}`) as CodeLike)
-  return value.map(each => (typeof each === 'object' ? idOf(each as Row) : String(each))).join()
-}
-/** Whether a record has what was sent. */
-export const holds = (known: Row, sent: Row) =>
-  Object.keys(sent).every(key => told(known[key]) === told(sent[key]))
-
-/** Whether a published plan is as it was sent, or its change waits for an auditor. */
-async function isChanged(planId: string, sent: Row): Promise<boolean | undefined> {
-  const stored = await initEdit(planId)
-  if (!stored.success) return says(stored, () => false)
+/** Whether a plan on the server has all that was sent: it is read as the form would read it. */
+async function isStored(stored: Result<Loaded>, mode: Mode, sent: Row): Promise<Result<boolean>> {
+  if (!stored.success) return stored
   const { plan } = stored.data
-  const known = await withDocuments(plan, publishCommand(plan, '1', stored.data))
-  if (known.success && holds(known.data, sent)) return true
-  return isApplied('PLAN_RISKLEVEL_CHANGES', record => holds(record, sent))
+  const body = await withDocuments(plan, publishCommand(plan, mode, stored.data))
+  return body.success ? done(hasAll(body.data, sent)) : body
 }
 
-/** Whether the server has what was sent last. */
-export async function isPlanSent(
-  { id }: PlanData,
-  mode: Mode,
-  { commandId, body, changes }: PlanNote,
-): Promise<boolean | undefined> {
-  if (mode === '1') return !!body && isChanged(id, body)
-  const hasBody = (found: Command) => !!body && holds(flatCommand(found), body)
-  if (mode !== '0' && mode !== '4') return says(await getCommand(defineKey, id), hasBody)
-  const isThere = (found: Command) => found.processInstanceId && (!changes || hasBody(found))
-  return !!commandId && says(await getCommand(defineKey, commandId), isThere)
-}
+/** A published plan is changed, or its change waits for an auditor. */
+export const changing = (planId: string): Operation<Row> => ({
+  send: body => post(withQuery('/quv-pla/plans/planId', { planId, _method: 'put' }), body),
+  async traces(body) {
+    const there = await isStored(await initEdit(planId), '1', body)
+    if (!there.success) return there
+    if (there.data) return done([planId])
+    const kind = 'PLAN_RISKLEVEL_CHANGES'
+    const own = await getApplications(1, 20, { [kind]: kind })
+    return listed(
+      own.success ? done(own.data.items) : own,
+      ({ id }) => id,
+      ({ auditType, data }) => auditType === '审核中' && hasAll(data, body),
+    )
+  },
+})
 
-export async function sendPlan(
-  plan: PlanData,
-  mode: Mode,
-  loaded: { begin?: string; storedBegin?: string },
-  note: PlanNote,
-): Promise<Result<unknown>> {
-  const body = await withDocuments(plan, publishCommand(plan, mode, loaded))
-  if (!body.success) return body
-  note.body = body.data
-  if (mode === '0' || mode === '4') return publish(body.data, note)
-  if (mode === '1')
-    return post(withQuery('/quv-pla/plans/planId', { planId: plan.id, _method: 'put' }), body.data)
-  return updatePlanPublishCommand(plan.id, body.data)
-}
+/** A plan is changed that waits for its auditor. */
+export const amending = (commandId: string, mode: Mode): Operation<Row> => ({
+  async send(body) {
+    const command = await getCommand(defineKey, commandId)
+    if (!command.success) return command
+    if (!command.data.endTime) return updatePlanPublishCommand(commandId, body)
+    toast('计划已审核，修改的内容没有提交', { icon: 'fail' })
+    return failed('refused', '')
+  },
+  async traces(body) {
+    const there = await isStored(await initExamine(commandId), mode, body)
+    return there.success ? done(there.data ? [commandId] : []) : there
+  },
+})
+
+/** It is changed and approved in one: neither counts without the other. */
+export const approving = (change: Operation<Row>, decision: ReturnType<typeof deciding>): Operation<Row> => ({
+  async send(body, note) {
+    const changed = await change.send(body, note)
+    const decided = changed.success ? decision.build() : changed
+    return decided.success ? decision.send(decided.data) : decided
+  },
+  async traces(body, trail) {
+    const there = await change.traces!(body, trail)
+    return there.success && there.data.length ? decision.traces() : there
+  },
+})

@@ -1,12 +1,14 @@
 import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { uniqueArrByKey } from '@/common/public/lists'
-import { done, listOf, says, together, type Result } from '@/common/result'
+import { listed, reached, type Operation } from '@/common/operation'
+import { done, listOf, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import type { CardHead, Field } from '@/components/card/fields'
 import type { Rows } from '@/composables/usePagedList'
+import { holds } from '@/composables/useSend'
 import { publishCommand } from './command'
 import type { PlanData } from './record'
-import { holds, withDocuments, type Row } from './send'
+import { withDocuments, type Row } from './send'
 
 /** What plans of one kind have in common, kept by the team that plans them again and again. */
 export interface WorkPlanTemplate {
@@ -32,10 +34,11 @@ export async function loadTemplates(): Promise<Result<Rows<WorkPlanTemplate>>> {
   return replies.success ? done({ rows: uniqueArrByKey(replies.data.flat(), 'id'), last: true }) : replies
 }
 
-/** An action that deletes a template. */
+const remove = (id: string) => post(withQuery(`${path}/id/delete`, { _method: 'delete', id }))
+/** Deletes a template. */
 export const removing = ({ id }: WorkPlanTemplate) => ({
-  send: () => post(withQuery(`${path}/id/delete`, { _method: 'delete', id })),
-  isDone: async () => says(await loadTemplates(), ({ rows }) => !rows.some(each => each.id === id)),
+  send: () => remove(id),
+  ...reached(loadTemplates, ({ rows }) => !rows.some(each => each.id === id)),
 })
 
 /** Members that a template shares with a plan that is sent. Its times and days are not kept. */
@@ -44,27 +47,22 @@ const kept =
     ' ',
   )
 
-/** An action that keeps a plan as a new template, or as the one of this id anew. */
-export function saving(plan: PlanData, id: string) {
-  let sent: Row | undefined
-  return {
-    async send(): Promise<Result<unknown>> {
-      const data = await dataOf(plan)
-      if (!data.success) return data
-      sent = data.data
-      const template = { organizationId: personInfo()?.organizationId, enable: true, templateData: sent }
-      return id ? put(`${path}/update`, { ...template, id }) : post(`${path}/add`, template)
-    },
-    isDone: async () =>
-      says(await loadTemplates(), ({ rows }) =>
-        rows.some(each => (!id || each.id === id) && !!sent && holds(each.templateData, sent)),
-      ),
-    content: plan,
-    outdated: () => undefined,
-  }
-}
+/** Keeps what was written as a new template, or as the one of this id. It names who has made it. */
+export const keeping = (id: string): Operation<Row> => ({
+  send(templateData) {
+    const template = { organizationId: personInfo()?.organizationId, enable: true, templateData }
+    return id ? put(`${path}/update`, { ...template, id }) : post(`${path}/add`, template)
+  },
+  async traces(sent) {
+    const known = await loadTemplates()
+    const isMeant = (each: WorkPlanTemplate) => (!id || each.id === id) && holds(each.templateData, sent)
+    return listed(known.success ? done(known.data.rows) : known, each => each.id, isMeant)
+  },
+  ...(id ? { before: () => [] } : { makes: true, doubles: { remove } }),
+})
 
-async function dataOf(plan: PlanData): Promise<Result<Row>> {
+/** What a template keeps of a plan. */
+export async function templateOf(plan: PlanData): Promise<Result<Row>> {
   const command = publishCommand(plan, '0')
   return withDocuments(plan, {
     ...Object.fromEntries(kept.map(member => [member, command[member]])),

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
-import { done, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
 import { getDictionaries, hasDictionaries } from '@/common/session/caches'
 import type { PickedPerson } from '@/components/pickers/people'
-import { changesOf, isSame, layOver } from '@/composables/changes'
+import { changesOf, copy, isSame, layOver, startSince } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
@@ -28,6 +28,7 @@ interface Draft {
   /** What the form showed before the user changed it. */
   before: string
   templateId?: string
+  commandId?: string
 }
 
 /** What the user reads of a change that somebody else has made too. */
@@ -70,20 +71,25 @@ export function usePlanForm(source: Source) {
   const page = usePage()
   const phase = ref<'loading' | 'failed' | 'ready'>('loading')
   const plan = reactive(planOf())
-  const loaded = shallowRef<Pick<Loaded, 'begin' | 'storedBegin'>>({})
+  const loaded = shallowRef<Omit<Loaded, 'plan' | 'director'>>({})
   const director = ref<Director>({ isFzr: true, specialities: [] })
   /** A repair is of one kind until somebody else directs it. */
   const isFixedKind = ref(mode === '4')
   let before = ''
+  /** What went out last: it may have arrived without an answer. */
+  let tried: PlanData | undefined
   let loadedDays: DailyRisk[] = []
   let defaultLevel = 5
 
+  async function askPlan(): Promise<Result<Loaded>> {
+    const given = await loads[mode](source)
+    return 'success' in given ? given : done(given)
+  }
   async function load(): Promise<void> {
     phase.value = 'loading'
     if (!hasDictionaries()) await getDictionaries()
     if (!hasDictionaries()) return void (phase.value = 'failed')
-    const given = await loads[mode](source)
-    const reply: Result<Loaded> = 'success' in given ? given : done(given)
+    const reply = await askPlan()
     if (!reply.success) return void (phase.value = 'failed')
     take(reply.data)
     before = JSON.stringify(plan)
@@ -97,22 +103,29 @@ export function usePlanForm(source: Source) {
     if (person) direct(person)
     computedName = nameOf(plan)
   }
-  /** What was being written when the app ended. False when the user would not say which of two changes holds. */
+  /** The plan that somebody has to choose about. */
+  let disputed: object = plan
+  /** Lays what was written over the plan as it is now. False when the user would not say which of two changes holds. */
+  async function layPlan(now: PlanData, start: PlanData, mine: PlanData, closes: boolean): Promise<boolean> {
+    // A name that nobody wrote follows from the rest.
+    const follows = [mine, now].every(each => each.plaAbstract === nameOf(each))
+    const written = follows ? { ...mine, plaAbstract: start.plaAbstract } : mine
+    disputed = now
+    const groups = layOver(now, changesOf(start, written, together), { ids: ['effectiveTime', 'cameraId'] })
+    if (!(await settled(page, groups, closes))) return false
+    if (follows) now.plaAbstract = nameOf(now)
+    return true
+  }
+  /** What was being written when the app ended. */
   async function takeDraft(): Promise<boolean> {
     const draft = draftOf<Draft>(draftName)
     if (!draft) return true
     isFixedKind.value &&= draft.plan.directorId === plan.directorId
     if (plan.id) {
-      const start = JSON.parse(draft.before) as PlanData
-      // A name that nobody wrote follows from the rest.
-      const follows = [draft.plan, plan].every(each => each.plaAbstract === nameOf(each))
-      if (follows) draft.plan.plaAbstract = start.plaAbstract
-      const changes = changesOf(start, draft.plan, together)
-      const disputed = layOver(plan, changes, { ids: ['effectiveTime', 'cameraId'] })
-      if (!(await settled(page, disputed))) return false
-      if (follows) plan.plaAbstract = nameOf(plan)
+      if (!(await layPlan(plan, JSON.parse(draft.before) as PlanData, draft.plan, true))) return false
     } else Object.assign(plan, draft.plan)
     templateId.value = draft.templateId ?? ''
+    commandId.value = draft.commandId ?? ''
     computedName = nameOf(plan)
     const person = await getPersonData(plan.directorId)
     if (person.success && person.data) direct(person.data)
@@ -120,8 +133,25 @@ export function usePlanForm(source: Source) {
     else toast('已恢复上次未提交的内容')
     return true
   }
+  /** The plan as it is now, with the own changes laid over it: nothing that somebody else has written is undone. */
+  async function merged(): Promise<Result<PlanData>> {
+    if (!plan.id) return done(plan)
+    const reply = await askPlan()
+    if (!reply.success) return reply
+    const { plan: now, director: person, ...times } = reply.data
+    const fresh = JSON.stringify(now)
+    const start = startSince(JSON.parse(before) as PlanData, now, tried)
+    before = JSON.stringify(start)
+    tried = copy(plan)
+    if (isSame(start, now)) return done(plan)
+    if (!(await layPlan(now, start, copy(plan), false))) return failed('unsent', '')
+    take({ plan: now, ...times, ...(person?.id === now.directorId && { director: person }) })
+    before = fresh
+    tried = copy(plan)
+    return done(plan)
+  }
   useTeller((record, values) =>
-    record === plan
+    record === disputed
       ? Object.entries(titles)
           .filter(([member]) => member in values)
           .map(([member, label]) => ({ label, text: String(values[member] ?? '') }))
@@ -130,6 +160,8 @@ export function usePlanForm(source: Source) {
 
   /** The template that the form was filled from. */
   const templateId = ref('')
+  /** A new plan that waits for its auditor already: what is written on changes it. */
+  const commandId = ref('')
   async function fillFrom(template: WorkPlanTemplate): Promise<void> {
     const question = { content: '已填写的内容将被模板替换，确定使用该模板吗？', confirmText: '使用模板' }
     if (isChanged() && !(await ask(question))) return
@@ -216,7 +248,7 @@ export function usePlanForm(source: Source) {
 
   const { forget } = useDraft<Draft>(
     draftName,
-    () => ({ plan, before, templateId: templateId.value }),
+    () => ({ plan, before, templateId: templateId.value, commandId: commandId.value }),
     isChanged,
   )
   const { leave, mayLeave } = useLeaveQuestion(isChanged, {
@@ -226,9 +258,11 @@ export function usePlanForm(source: Source) {
 
   return {
     mode,
-    draftName,
+    draftName: () => draftName,
     page,
     plan: plan as PlanData,
+    isChanged,
+    merged,
     phase,
     load,
     loaded,
@@ -238,14 +272,15 @@ export function usePlanForm(source: Source) {
     lacks,
     checks,
     /** The server has what the form shows. */
-    saved() {
+    saved(): Promise<void> {
       before = JSON.stringify(plan)
       // Who audits may go on writing.
-      void dropDraft(draftName)
+      return dropDraft(draftName)
     },
     leave,
     mayLeave,
     templateId,
+    commandId,
     fillFrom,
     setTime,
     textChanged,

@@ -1,33 +1,20 @@
 import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
-import { codeText, type CodeLike } from '@/common/code'
-import { getCommand } from '@/common/commands'
 import { emit } from '@/common/events'
-import { says, type Result } from '@/common/result'
 import { change } from '@/common/storage'
-import { isDecided, operations, opinionAudit } from '@/common/workflowTasks'
-import { useAction } from '@/composables/useAction'
-import { useSentNote } from '@/composables/useSentNote'
+import { deciding, operations } from '@/common/workflowTasks'
+import { useSend } from '@/composables/useSend'
 import { hideKeyboard } from '@/platform/ui'
+import { publishCommand } from './command'
 import { repairTimes } from './presets'
 import { isAudit } from './record'
-import { isPlanSent, sendPlan, type PlanNote } from './send'
-import { saving } from './templates'
+import { amending, approving, changing, planning, repairing, withDocuments } from './send'
+import { keeping, templateOf } from './templates'
 import type { PlanEditor } from './usePlanForm'
 
 /** The four roads on which a plan leaves the form, and the decisions of those who audit it. */
 export function useSending(editor: PlanEditor, taskId: string) {
-  const { mode, page, plan, loaded, draftName } = editor
-  const note = useSentNote<PlanNote>(draftName)
-
-  const decide = (operation: 1 | 8, msg: string | null) =>
-    opinionAudit({ taskIdList: [taskId], condition: { msg }, operation })
-
-  async function hasDecided(operation: 1 | 8): Promise<boolean | undefined> {
-    const command = await getCommand('PLAN_PUBLISH', plan.id)
-    if (!command.success) return says(command, () => false)
-    const processInstanceId = codeText(command.data.processInstanceId as CodeLike)
-    return isDecided(operation, { taskId, processInstanceId })
-  }
+  const { mode, page, plan, loaded, commandId, templateId, isChanged } = editor
+  const isNew = mode === '0' || mode === '4'
 
   const wait = (ms: number) => new Promise<void>(resolve => page.after(ms, resolve))
   async function toResults(): Promise<void> {
@@ -41,7 +28,34 @@ export function useSending(editor: PlanEditor, taskId: string) {
     if (!page.closed) await page.closeAfter(2000)
   }
 
-  const submit = useAction((approves: boolean) => ({
+  const decide = (operation: 1 | 8, opinion: string | null) => {
+    const { processInstanceId = '' } = loaded.value
+    const decision = deciding(operation, { taskId, processInstanceId }, opinion)
+    return {
+      ...decision,
+      async others() {
+        const theirs = await decision.others()
+        return theirs && isChanged() ? `${theirs}，修改的内容没有提交` : theirs
+      },
+    }
+  }
+  function roadOf(approves: boolean) {
+    if (isNew && !commandId.value) return mode === '4' ? repairing : planning
+    const isUntouched = !isChanged()
+    const id = commandId.value || plan.id
+    const change = {
+      ...(mode === '1' ? changing(id) : amending(id, mode)),
+      // What nobody has changed is there, whether or not the server takes it.
+      before: () => (isUntouched ? [id] : []),
+    }
+    if (!isAudit(mode)) return change
+    const decision = decide(operations.approve, null)
+    const { others } = decision
+    return approves ? { ...approving(change, decision), others } : { ...change, others }
+  }
+
+  const submit = useSend((approves: boolean) => ({
+    form: editor,
     checks() {
       // What was typed last takes effect only when its field is left.
       hideKeyboard()
@@ -49,50 +63,51 @@ export function useSending(editor: PlanEditor, taskId: string) {
       return editor.checks(approves)
     },
     mask: '上传中...',
-    async send(): Promise<Result<unknown>> {
-      const { directorId, personNameList } = plan
+    build(record) {
+      const { directorId, personNameList } = record
       if (mode === '4') void change('bdqx', all => ({ ...all, [directorId]: personNameList }))
-      const sent = await sendPlan(plan, mode, loaded.value, note)
-      if (sent.success) editor.saved()
-      // Mostly the plan was withdrawn or decided meanwhile.
-      else if (taskId && sent.why === 'refused') emit('inspectUpLoad')
-      return sent.success && approves ? decide(operations.approve, null) : sent
+      return withDocuments(record, publishCommand(record, mode, loaded.value))
     },
-    isDone: () => (approves ? hasDecided(operations.approve) : isPlanSent(plan, mode, note)),
-    content: plan,
-    // Who audits can save again and again: what holds is what was written last.
-    memory: isAudit(mode) ? undefined : note,
-    // The next try changes the same plan, unless it holds already.
-    outdated: approves || mode === '4' ? undefined : tellDayChanged,
-    done: approves ? '审核成功' : mode === '0' || mode === '4' ? '提交成功' : '保存成功',
+    ...roadOf(approves),
+    done: approves ? '审核成功' : isNew ? '提交成功' : '保存成功',
     then() {
-      editor.saved()
       if (mode === '0') return page.closeAfter(1000)
       tellDayChanged()
       if (mode === '1') return page.closeAfter(500)
       if (mode === '4') return toSite()
       return approves ? toResults() : undefined
     },
+    // The next try changes the same plan.
+    ...(mode === '0' && {
+      outdated({ found: [id] = [] }: { found?: string[] }) {
+        commandId.value = id ?? ''
+        tellDayChanged()
+      },
+    }),
+    // Mostly the plan was withdrawn or decided meanwhile.
+    refused: ({ why }) => taskId && why === 'refused' && emit('inspectUpLoad'),
   }))
 
-  const reject = useAction((opinion: string) => ({
-    send: () => decide(operations.reject, opinion),
-    isDone: () => hasDecided(operations.reject),
+  const reject = useSend((opinion: string) => ({
+    ...decide(operations.reject, opinion),
     done: '审核成功',
-    then() {
-      editor.saved()
+    async then() {
+      await editor.saved()
       return toResults()
     },
   }))
 
-  const keepTemplate = useAction(() => ({
+  const keepTemplate = useSend(() => ({
     mask: '保存中...',
     checks() {
       hideKeyboard()
       return []
     },
-    ...saving(plan, editor.templateId.value),
+    build: () => templateOf(plan),
+    ...keeping(templateId.value),
     done: '模板保存成功',
+    // What was written since goes into the same template.
+    outdated: ({ found: [id] = [] }) => void (templateId.value = id ?? ''),
   }))
 
   return { submit, reject, keepTemplate }

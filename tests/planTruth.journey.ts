@@ -1,0 +1,91 @@
+import { expect, it } from 'vitest'
+import { state, useSandbox, type Phone } from './harness'
+import { toldTruly } from './once'
+import { press, setClock, signedIn, startAgain, type } from './steps'
+
+useSandbox()
+
+interface Command {
+  command: { location: string }
+  outcome?: string
+}
+const form = 'pages/quorlin/daily/dailyAddNew'
+const content = '低压接户线消缺'
+const plans = async () =>
+  (await state<{ plans: { content: string; dailyRisks?: { proceduresIds: string[] }[] }[] }>('fieldwork'))
+    .plans
+
+const adjust = async (phone: Phone, work = content) => {
+  await phone.page.locator('.card', { hasText: work }).getByText('作业调整').first().click()
+  await phone.at(form)
+}
+
+toldTruly([
+  {
+    name: 'a dangerous step is added to a plan',
+    as: 'director',
+    // Its days are as dangerous already as they will be.
+    alike: startAgain,
+    async open(phone) {
+      await adjust(phone, '配电变压器增容改造')
+      await phone.page.getByRole('button', { name: /风险工序\d条/ }).click()
+      await phone.tap('添加')
+      await phone.page.locator('article').locator('visible=true').getByRole('checkbox').last().click()
+      await phone.tap('确定')
+      await phone.tap('确定')
+      await phone.at(form)
+    },
+    send: phone => phone.tap('提交'),
+    path: 'POST /quv-pla/plans/planId',
+    says: '保存成功',
+    count: async () => (await plans()).flatMap(({ dailyRisks = [] }) => dailyRisks).length,
+    keeps: '风险工序3条',
+  },
+])
+
+it('an auditor who comes second reads who has decided, and keeps what he wrote', async () => {
+  await setClock(0, { reset: true })
+  const open = async () => {
+    const auditor = await signedIn('auditor')
+    await auditor.tap('待办')
+    const task = auditor.page.locator('.card', { hasText: '审核' }).locator('visible=true')
+    await task.getByText('审核', { exact: true }).first().click()
+    await auditor.at(form)
+    return auditor
+  }
+  const [first, second] = [await open(), await open()]
+  await type(second, '请输入作业地点', '云溪镇东村')
+  await press(first, '同意')
+  await first.sees('审核成功')
+  await press(second, '同意')
+  await second.sees('已由他人处理')
+  await press(second, '驳回')
+  await type(second, '请输入审批意见...', '先停电')
+  await second.tap('确定')
+  await second.sees('已由他人处理')
+  expect(await second.page.getByText('审核成功').count()).toBe(0)
+  expect(await second.page.getByPlaceholder('请输入作业地点').inputValue()).toBe('云溪镇东村')
+  expect((await state<Command[]>('workflow')).filter(each => each.command.location === '云溪镇东村')).toEqual(
+    [],
+  )
+})
+
+it('two people change one plan at work, and neither undoes what the other wrote', async () => {
+  const open = async () => {
+    const phone = await signedIn('director')
+    await adjust(phone)
+    await phone.page.getByRole('button', { name: '展开更多', expanded: true }).waitFor()
+    return phone
+  }
+  const [first, second] = [await open(), await open()]
+  await type(second, '请输入备注', '带好绝缘梯')
+  await second.tap('提交')
+  await second.sees('保存成功')
+  await type(first, '请输入作业地点', '云溪镇东村')
+  await first.tap('提交')
+  await first.sees('保存成功')
+  expect((await plans()).find(each => each.content === content)).toMatchObject({
+    location: '云溪镇东村',
+    remark: '带好绝缘梯',
+  })
+})
