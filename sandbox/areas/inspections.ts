@@ -104,6 +104,7 @@ route('POST', '/quv-pla/createProblemAndInspection', call => {
   const { days, inspections } = fieldworkOf(world)
   if (!days.some(day => day.id === planId)) refuse(400, '作业计划不存在')
   checkFiles(call, body.attachmentIds)
+  const recorder = { personId: recorderId, personName: personOf(world, recorderId ?? '').name }
   inspections.push({
     id: newId('B3'),
     state: 'COMPLETED',
@@ -112,7 +113,8 @@ route('POST', '/quv-pla/createProblemAndInspection', call => {
     planId,
     date: timeOf(call.now).slice(0, 10),
     completeTime: timeOf(call.now),
-    inspectors: [{ personId: recorderId, personName: personOf(world, recorderId ?? '').name }],
+    ...recorder,
+    inspectors: [recorder],
     problems: [{ ...body, problemType: ([body.problemTypes ?? []].flat() as string[]).join('|') }],
   } as unknown as Inspection)
   return { success: true, message: '提交成功' }

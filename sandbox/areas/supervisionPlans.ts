@@ -1,4 +1,5 @@
 import { refuse, route, type Call } from '../server/routes'
+import { strict } from '../server/strict'
 import { fieldworkOf, type SupervisionPlan } from '../world/fieldwork'
 import { cadresOf } from '../world/supervisions'
 import { newId, type Row } from '../world/workflow'
@@ -43,6 +44,8 @@ route('GET', '/quv-otp/personLeader/getPlanSupervisionPage', ({ world, query }) 
 const planOf = ({ world }: Call, id: unknown): SupervisionPlan =>
   fieldworkOf(world).supervisions.find(plan => plan.id === id) ?? refuse(404, '督导计划不存在')
 
+/** The list tells no more of them than this. */
+const listed = ['id', 'planName', 'supervisionDate', 'supervisionType', 'state', 'riskLevel', 'workType']
 route('GET', '/quv-pla/supervision/query/page', ({ world, query }) =>
   pageOf(
     fieldworkOf(world)
@@ -53,6 +56,7 @@ route('GET', '/quv-pla/supervision/query/page', ({ world, query }) =>
             name => !query[name] || String(plan[name]) === query[name],
           ),
       )
+      .map(plan => (strict ? Object.fromEntries(listed.map(name => [name, plan[name]])) : plan))
       .reverse(),
     query,
   ),

@@ -24,6 +24,7 @@ const found: [status: string, people: string[], clause: number, unit?: string][]
   ['06', ['worker5'], 5, '青岚供电公司'],
   ['06', [], 13, '邻省电力公司滨海供电公司'],
   ['10', [], 2, '邻省电力公司湖东供电公司'],
+  ['09', ['worker2'], 22],
 ]
 
 export const leaderViolationsOf = (world: World): LeaderViolation[] =>
@@ -80,7 +81,19 @@ export const leaderViolationsOf = (world: World): LeaderViolation[] =>
               },
             }),
         appealTime: '',
-        corrections: [],
+        corrections:
+          businessStatus === '09'
+            ? [
+                {
+                  correctHandler: '沈安',
+                  correctHandlerId: byAccount(world, 'supervisor').id,
+                  violationCorrectReason: '已重新交底',
+                  correctTime: `${day} 16:30:00`,
+                  refuseCorrectComments: '没有交底记录',
+                  correctExamineTime: `${day} 17:20:00`,
+                },
+              ]
+            : [],
         ...(businessStatus === '04' && {
           appealTime: `${day} 15:20:00`,
           appealHandler: '沈安',

@@ -38,6 +38,9 @@ const isThing = (value: unknown): value is Thing =>
 const isList = (value: unknown): value is Things => Array.isArray(value) && value.every(isThing)
 const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
 
+/** Servers leave out empty lists too. */
+const saysNothing = (value: unknown) => isEmpty(value) || (Array.isArray(value) && !value.length)
+
 /** A photo is known by its file, whatever sending has added to it. */
 const fileNames = ['fileId', 'filePath']
 function byId(a: Thing, b: Thing, names: readonly string[]): boolean | undefined {
@@ -47,7 +50,7 @@ function byId(a: Thing, b: Thing, names: readonly string[]): boolean | undefined
 
 /** The same content, whether a server writes a code as text or number, and what is empty as null. */
 export function isSame(a: unknown, b: unknown): boolean {
-  if (a === b || (isEmpty(a) && isEmpty(b))) return true
+  if (a === b || (saysNothing(a) && saysNothing(b))) return true
   if (Array.isArray(a) && Array.isArray(b))
     return a.length === b.length && a.every((each, at) => isSame(each, b[at]))
   if (isThing(a) && isThing(b))

@@ -1,7 +1,11 @@
 import { getDictText } from '@/common/businessServiceZQ/dictionary'
 import type { CodeLike } from '@/common/code'
+import { post, withQuery } from '@/common/httpServiceZQ'
+import { listed, type Operation } from '@/common/operation'
+import { done } from '@/common/result'
 import type { Field } from '@/components/card/fields'
 import { codes, filterFields, type FilterField } from '@/components/filter/fields'
+import { getRows } from '@/composables/getRows'
 
 /** Somebody, or a company, that may not work for the grid. */
 export interface BlacklistEntry {
@@ -58,3 +62,18 @@ export const blacklists = {
 
 export const stateName = ({ releaseState }: BlacklistEntry): string =>
   getDictText('PersonBlackState', releaseState)
+
+export const steps = { 1: '发布', 2: '解除' }
+/** Publishes an entry or releases it. Only the words of the states tell whether that is done, by whomever. */
+export const settling = (
+  of: keyof typeof blacklists,
+): Operation<{ type: keyof typeof steps; entry: BlacklistEntry }> => ({
+  send: ({ type, entry }) => post(withQuery(blacklists[of].change, { blackId: entry.id, type })),
+  before: () => [],
+  async traces({ type, entry: { id, name, siteinfoName } }) {
+    const next = { page: 1, size: 50, offset: 0 }
+    const reply = await getRows<BlacklistEntry>(blacklists[of].list, next, { name, siteinfoName })
+    const isMeant = (row: BlacklistEntry) => row.id === id && stateName(row) === `已${steps[type]}`
+    return reply.success ? listed(done(reply.data.rows), row => row.id, isMeant) : reply
+  },
+})

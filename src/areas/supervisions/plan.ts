@@ -1,10 +1,11 @@
 import { getDictText } from '@/common/businessServiceZQ/dictionary'
-import { same, type CodeLike } from '@/common/code'
+import { codeText, same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { listed, type Operation } from '@/common/operation'
+import { listed, removed, valued, type Operation } from '@/common/operation'
 import type { Plan } from '@/common/records'
-import { done, foundOf } from '@/common/result'
+import { done, foundOf, together } from '@/common/result'
+import { personInfo } from '@/common/session'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, type FilterField } from '@/components/filter/fields'
 import { getRows } from '@/composables/getRows'
@@ -50,23 +51,22 @@ export const getSupervisionPlan = (id = '') =>
 type Planned = Pick<SupervisionPlan, 'id' | 'supervisionType' | 'planId' | 'groupId' | 'groupName'> & {
   supervisionDate: string
 }
+const targetOf = ({ planId, groupId }: Partial<Planned>) => codeText(planId ?? groupId)
 const planned: Operation<Planned> = {
   makes: true,
   send: visit => post('/quv-pla/supervisionCommand/create', { ...visit }),
-  async traces({ id: leaderCadreId, supervisionType, supervisionDate, planId, groupId }) {
+  /** The list tells neither where the leader goes nor who has planned it. */
+  async traces({ id: leaderCadreId, supervisionType, supervisionDate, ...visit }) {
     const next = { page: 1, size: 50, offset: 0 }
-    const reply = await getRows<SupervisionPlan>('/quv-pla/supervision/query/page', next, {
-      leaderCadreId,
-      supervisionType,
-    })
-    // Not every list tells which site or team it is.
-    const isSame = (known: CodeLike, own: CodeLike) => !known || same(known, own)
+    const conditions = { leaderCadreId, supervisionType }
+    const reply = await getRows<SupervisionPlan>('/quv-pla/supervision/query/page', next, conditions)
+    if (!reply.success) return reply
+    const alike = reply.data.rows.filter(row => dayOf(row.supervisionDate) === dayOf(supervisionDate))
+    const plans = await together<SupervisionPlan[]>(...alike.map(({ id }) => getSupervisionPlan(id)))
     return listed(
-      reply.success ? done(reply.data.rows) : reply,
+      plans,
       plan => plan.id,
-      plan =>
-        dayOf(plan.supervisionDate) === dayOf(supervisionDate) &&
-        (planId ? isSame(plan.planId, planId) : isSame(plan.groupId, groupId)),
+      plan => targetOf(plan) === targetOf(visit) && same(plan.creatorName, personInfo()?.name),
     )
   },
 }
@@ -80,12 +80,25 @@ export const planning = (day: string, visit: Omit<Planned, 'supervisionDate'>) =
   done: '添加成功',
 })
 
-export const updatePlan = (plan: SupervisionPlan) =>
-  post('/quv-pla/supervisionCommand/update', {
-    id: plan.id,
-    supervisionDate: atMidnight(dayOf(plan.supervisionDate)),
-    ...(isToSite(plan) ? { planId: plan.planId } : { groupId: plan.groupId }),
-  })
+/** A visit that nobody wants any more. */
+export const cancelling = (id: string): Operation<undefined> => ({
+  send: () => get(withQuery('/quv-pla/supervisionCommand/delete/id', { id })),
+  ...removed(() => getSupervisionPlan(id)),
+})
+
+/** When it is, and where. */
+const visitOf = ({ supervisionDate, planId, groupId, ...visit }: SupervisionPlan) =>
+  `${dayOf(supervisionDate)} ${codeText(isToSite(visit) ? planId : groupId)}`
+export const changing: Operation<SupervisionPlan> = {
+  send: plan =>
+    post('/quv-pla/supervisionCommand/update', {
+      id: plan.id,
+      supervisionDate: atMidnight(dayOf(plan.supervisionDate)),
+      ...(isToSite(plan) ? { planId: plan.planId } : { groupId: plan.groupId }),
+    }),
+  traces: async visit =>
+    valued(await getSupervisionPlan(visit.id), known => visitOf(known) === visitOf(visit) && visitOf(known)),
+}
 
 /** The lists of visits, and the leader's own tasks, are no longer right. */
 export function tellOfPlans(): void {

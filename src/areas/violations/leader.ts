@@ -1,7 +1,8 @@
 import { same, type Code } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
-import { says, type Result } from '@/common/result'
+import { listed, valued, type Operation } from '@/common/operation'
+import { done, foundOf, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { uploadNew } from '@/common/util/uploads'
 import type { FormField } from '@/components/form/fields'
@@ -139,17 +140,12 @@ export function reportFields(report: Report): FormField<ReportForm>[] {
   ]
 }
 
-export async function sendReport(
-  report: Report,
-  violationId: string,
-  form: ReportForm,
-): Promise<Result<unknown>> {
+export async function reportOf(report: Report, form: ReportForm): Promise<Result<object>> {
   const { upload, content } = reports[report]
   const files = await uploadNew(form.files, upload, { plain: true })
   if (!files.success) return files
   const { id, name, phone, groupId, groupName } = personInfo() ?? {}
-  const path = `/quv-pla/leader/violations/violationId/_${report}`
-  return post(withQuery(path, { violationId, _method: 'put' }), {
+  return done({
     ...content(form, name),
     attachmentIds: files.data,
     appealHandlerId: id,
@@ -159,27 +155,50 @@ export async function sendReport(
   })
 }
 
-/** Whether headquarters has this answer of the user already. */
-export async function isReported(
-  report: Report,
-  violationId: string,
-  { reason }: ReportForm,
-): Promise<boolean | undefined> {
-  const me = personInfo()?.id
-  if (report === 'appeal') {
-    type Appealed = { appealHandlerId?: string; appealTime?: string }
-    const path = withQuery('/quv-pla/leader/violations/violationId', { violationId })
-    return says(
-      await get<Appealed | undefined>(path),
-      known => known?.appealTime && same(known.appealHandlerId, me),
-    )
+interface Appealed {
+  appealHandlerId?: string
+  appealHandler?: string
+  appealTime?: string
+}
+interface Correction {
+  correctHandlerId?: string
+  violationCorrectReason?: string
+  correctTime?: string
+}
+const isMine = (id?: string) => same(id, personInfo()?.id)
+
+/** What the unit answers to headquarters. It appeals once; a correction that was sent back may come in the same words. */
+export function reporting(report: Report, violationId: string): Operation<object> {
+  const path = '/quv-pla/leader/violations'
+  const send = (content: object) =>
+    post(withQuery(`${path}/violationId/_${report}`, { violationId, _method: 'put' }), { ...content })
+  if (report === 'correct')
+    return {
+      send,
+      async traces(sent) {
+        const { content } = sent as { content?: string }
+        const query = { violationfileId: violationId }
+        return listed(
+          listOf(await get<Correction[] | undefined>(withQuery(`${path}/violationfileId/queryList`, query))),
+          each => each.correctTime,
+          each => isMine(each.correctHandlerId) && each.violationCorrectReason === content,
+        )
+      },
+      makes: true,
+    }
+  const getViolation = async () =>
+    foundOf(await get<Appealed | undefined>(withQuery(`${path}/violationId`, { violationId })))
+  return {
+    send,
+    before: () => [],
+    traces: async () =>
+      valued(await getViolation(), known => isMine(known.appealHandlerId) && known.appealTime),
+    async others() {
+      const known = await getViolation()
+      return known.success && known.data.appealTime
+        ? `已由他人处理：${known.data.appealHandler ?? ''} 申诉`
+        : undefined
+    },
+    makes: true,
   }
-  type Correction = { correctHandlerId?: string; violationCorrectReason?: string }
-  const query = { violationfileId: violationId }
-  return says(
-    await get<Correction[] | undefined>(
-      withQuery('/quv-pla/leader/violations/violationfileId/queryList', query),
-    ),
-    all => all?.some(each => same(each.correctHandlerId, me) && each.violationCorrectReason === reason),
-  )
 }

@@ -2,10 +2,11 @@ import { same, type Code } from '@/common/code'
 import { batchGetCommands, getCommand, type Command } from '@/common/commands'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
+import { listed, type Operation } from '@/common/operation'
 import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import type { FormField } from '@/components/form/fields'
-import { ask, holdToasts } from '@/platform/ui'
+import { holds } from '@/composables/changes'
 import { getViolators, type Violator } from './record'
 
 // A violator's life: what he can do in each state, and what it takes.
@@ -22,8 +23,6 @@ interface Statement {
   attachmentIds?: MediaItem[]
   examAttachmentIds?: MediaItem[]
   educationAttachmentIds?: MediaItem[]
-  /** The text that went out, when the answer never came. Drafts of earlier versions only say that it did. */
-  asked?: string | true
 }
 interface Proof {
   key: 'attachmentIds' | 'examAttachmentIds' | 'educationAttachmentIds'
@@ -133,56 +132,47 @@ export const statementFields = (step: Applying, proven: boolean): FormField<Stat
 const idsOf = (step: Applying, violator: Pick<Violator, Application['keys']>): string[] =>
   (violator[applications[step].keys] ?? '').split(',').filter(Boolean)
 
-/** An application whose answer got lost is there all the same, and a second one would cost an appeal. */
-async function hasArrived(step: Applying, known: Violator, sent?: string): Promise<Result<boolean>> {
-  const reply = await getViolators(known.violationId)
-  if (!reply.success) return reply
-  const violator = reply.data.find(each => same(each.personId, known.personId))
-  const last = violator && idsOf(step, violator).at(-1)
-  if (!last || idsOf(step, known).includes(last)) return done(false)
-  // Somebody else may have applied meanwhile.
-  const { defineKey, text } = applications[step]
-  const found = await getCommand(defineKey, last)
-  return found.success ? done(found.data.command?.[text] === sent) : found
-}
+/** What goes out: the words, and the ids of the files. */
+type Sent = Record<string, unknown>
 
-export async function sendStatement(
-  step: Applying,
-  violator: Violator,
-  form: Statement,
-): Promise<Result<unknown>> {
-  const { path, proofs, text } = applications[step]
-  if (form.asked) {
-    const sent = form.asked === true ? form[text] : form.asked
-    const arrived = await hasArrived(step, violator, sent)
-    if (arrived.success && arrived.data && sent !== form[text])
-      await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
-    if (!arrived.success || arrived.data) return arrived
-  }
-  const { asked: _, ...statement } = form
-  const files: Record<string, string[]> = {}
+export async function sentOf(step: Applying, form: Statement): Promise<Result<Sent>> {
+  const { fields, proofs } = applications[step]
+  const sent: Sent = Object.fromEntries(fields.map(({ key }) => [key, form[key]]))
   for (const { key, upload } of proofs) {
     const ids = await uploadNew(form[key] ?? [], upload, { plain: true })
     if (!ids.success) return ids
-    files[key] = ids.data
+    sent[key] = ids.data
   }
+  return done(sent)
+}
+
+/** The violator applies, or an officer in his place. Both can be at it, and a second appeal would be used up. */
+export function applyingFor(step: Applying, violator: Violator): Operation<Sent> {
+  const { path, defineKey } = applications[step]
   const { violationId, personId } = violator
-  form.asked = form[text]
-  const { result: reply, tell } = await holdToasts(() =>
-    post(withQuery(`/quv-pla/violations/violationId/${path}`, { violationId }), {
-      personId,
-      ...statement,
-      ...files,
-      ...(step === 'correct' && { submissionControl: true }),
-    }),
-  )
-  if (reply.success || reply.why === 'unsent') return reply
-  // The network sends some requests again by itself, and the second one is refused.
-  const arrived = await hasArrived(step, violator, form[text])
-  if (arrived.success) form.asked = undefined
-  if (arrived.success && arrived.data) return arrived
-  tell()
-  return reply
+  return {
+    send: statement =>
+      post(withQuery(`/quv-pla/violations/violationId/${path}`, { violationId }), {
+        personId,
+        ...statement,
+        ...(step === 'correct' && { submissionControl: true }),
+      }),
+    before: () => [],
+    async traces(statement) {
+      const reply = await getViolators(violationId)
+      if (!reply.success) return reply
+      const now = reply.data.find(each => same(each.personId, personId))
+      const known = idsOf(step, violator)
+      const added = now ? idsOf(step, now).filter(id => !known.includes(id)) : []
+      const found = await together<Command[]>(...added.map(id => getCommand(defineKey, id)))
+      return listed(
+        found,
+        each => each.id,
+        ({ command = {} }) => holds(command, statement),
+      )
+    },
+    makes: true,
+  }
 }
 
 // --- what was applied for ----------------------------------------------------------------------------------------------

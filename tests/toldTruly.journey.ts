@@ -1,0 +1,121 @@
+import { expect, it } from 'vitest'
+import { state, switchSandbox, useSandbox, type Phone } from './harness'
+import { countCommands, toldTruly } from './once'
+import {
+  accept,
+  card,
+  confirm,
+  fromMenu,
+  openRow,
+  openWithoutMenu,
+  photographPaper,
+  press,
+  setClock,
+  signedIn,
+  type,
+} from './steps'
+import { capture, openVideo } from './videoSteps'
+
+useSandbox()
+
+interface Fieldwork {
+  inspections: unknown[]
+}
+const fieldwork = () => state<Fieldwork>('fieldwork')
+
+const ownViolation =
+  'pages/comm/illegalDetails?id=VA000000000000000000000000000008&personId=P0000000000000000000000000000002'
+async function writeCorrection(phone: Phone) {
+  await openWithoutMenu(phone, ownViolation)
+  await press(phone, '整改')
+  await type(phone, '请输入整改情况', '已补设围栏')
+  await photographPaper(phone)
+}
+
+const nothing = async () => undefined
+toldTruly([
+  {
+    name: 'a correction for headquarters that was sent back, in the same words',
+    as: 'supervisor',
+    alike: nothing,
+    async open(phone) {
+      await openWithoutMenu(phone, 'pages/quorlin/illegal/illegalCountry')
+      await card(phone, '整改退回').getByRole('button', { name: '整改' }).click()
+      for (const row of ['整改开始时间', '整改结束时间']) {
+        await openRow(phone, row)
+        await confirm(phone)
+      }
+      await type(phone, '请输入整改情况反馈', '已重新交底')
+      await photographPaper(phone)
+    },
+    send: phone => press(phone, '确定'),
+    path: 'leader/violations/violationId/_correct',
+    says: '申请成功',
+    count: countCommands('VIOLATION_CORRECT_LEADER'),
+    keeps: '已重新交底',
+  },
+  {
+    name: 'what a violator has put right, after his officer told it in the same words',
+    as: 'member',
+    alike: nothing,
+    async open(phone) {
+      await writeCorrection(phone)
+      const officer = await signedIn('officer')
+      await writeCorrection(officer)
+      await press(officer, '确定')
+      await officer.sees('整改申请成功')
+    },
+    send: phone => press(phone, '确定'),
+    path: '_correct',
+    says: '整改申请成功',
+    count: countCommands('VIOLATION_CORRECT'),
+    keeps: '已补设围栏',
+  },
+])
+
+it('whoever publishes an entry that a colleague has released reads why he cannot', async () => {
+  const open = async (phone: Phone) => {
+    await fromMenu(phone, '人员黑名单', 'pages/quorlin/nameList/personBlackList')
+    await card(phone, '待发布').first().waitFor()
+  }
+  const [first, second] = [await signedIn('supervisor'), await signedIn('supervisor')]
+  await open(first)
+  await open(second)
+  const change = async (phone: Phone, to: string) => {
+    await card(phone, '待发布').first().getByRole('button', { name: to }).click()
+    await accept(phone, `进行${to}操作`)
+  }
+  await change(second, '解除')
+  await second.sees('已解除')
+  await switchSandbox({ fail: { path: 'blackId/type', message: '该记录不能发布' } })
+  await change(first, '发布')
+  await first.sees('该记录不能发布')
+})
+
+it('a problem on live video that never arrived stays, though a colleague has reported one meanwhile', async () => {
+  await setClock(0, { reset: true })
+  const path = /createProblemAndInspection/
+  const open = async (phone: Phone) => {
+    await openVideo(phone)
+    const plans = phone.page.getByRole('dialog', { name: '已存在检查计划' })
+    await phone.page.addLocatorHandler(plans, () => plans.getByRole('button', { name: '关闭' }).click())
+    await capture(phone, '发现问题')
+    await phone.at('pages/quorlin/onDuty/findProblem')
+    await phone.tap('未设围栏')
+  }
+  const [phone, colleague] = [await signedIn('supervisor'), await signedIn('leader')]
+  await open(phone)
+  await phone.page.route(path, route => route.abort())
+  await press(phone, '提交')
+  await phone.sees('请求失败')
+  await open(colleague)
+  await press(colleague, '提交')
+  await colleague.sees('提交成功')
+  await press(phone, '提交')
+  await phone.sees('请求失败')
+  await phone.page.unroute(path)
+  const before = (await fieldwork()).inspections.length
+  await press(phone, '提交')
+  await phone.sees('提交成功')
+  expect((await fieldwork()).inspections.length - before).toBe(1)
+})
