@@ -1,7 +1,24 @@
+import { expect, it } from 'vitest'
 import { addCredential, describeCompany, insure, openForm } from './companySteps'
-import { state, useSandbox, type Phone } from './harness'
+import { declare, state, useSandbox, type Phone } from './harness'
 import { countCommands, toldTruly } from './once'
-import { card, describeTeam, equipTeam, inFooter, openRow, openWithoutMenu, pick, press, type } from './steps'
+import {
+  accept,
+  card,
+  confirm,
+  describeTeam,
+  equipTeam,
+  fromMenu,
+  inFooter,
+  openRow,
+  openWithoutMenu,
+  photographPaper,
+  pick,
+  press,
+  signedIn,
+  startAgain,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -29,6 +46,27 @@ async function bindDevice(phone: Phone, imei: string): Promise<void> {
   await card(phone, '云A10001').getByRole('button', { name: '绑定' }).click()
   await type(phone, '请扫描或输入IMEI', imei)
 }
+
+async function openDeclaration(phone: Phone, state: string): Promise<void> {
+  await fromMenu(phone, '三种人管理', 'pages/quorlin/twovotesall/twovotesall')
+  await card(phone, state).first().click()
+  await phone.at('pages/quorlin/twovotesall/examine')
+}
+async function refuseDeclared(phone: Phone, reason: string): Promise<void> {
+  await openDeclaration(phone, '待审核')
+  await card(phone, '吴新').first().click()
+  await phone.at('pages/quorlin/twovotesall/userInfo')
+  await phone.tap('退回')
+  await type(phone, '请输入审批意见...', reason)
+}
+async function enterResult(phone: Phone, score: string): Promise<void> {
+  await card(phone, '吴新').first().getByRole('button', { name: '评聘' }).click()
+  await type(phone, '请输入考试成绩', score)
+  await photographPaper(phone)
+  await confirm(phone)
+  await phone.sees('未保存')
+}
+const appoint = (phone: Phone) => inFooter(phone).getByRole('button', { name: '评聘' }).click()
 
 toldTruly([
   {
@@ -117,4 +155,64 @@ toldTruly([
         .length,
     keeps: '86000000000001',
   },
+  {
+    name: 'another reason for refusing somebody declared',
+    as: 'leader',
+    async alike(phone) {
+      await declare({ newcomer: 'DIRECTOR' })
+      await refuseDeclared(phone, '证书过期')
+      await phone.tap('提交')
+      await phone.sees('审核成功')
+      await startAgain(phone)
+    },
+    open: phone => refuseDeclared(phone, '没有培训'),
+    send: phone => phone.tap('提交'),
+    path: 'saveTaskVariables',
+    says: '审核成功',
+    count: async () => JSON.stringify(await state('workflow')).split('没有培训').length,
+    keeps: '没有培训',
+  },
 ])
+
+it('of two examiners the slower one reads that his result was not saved, and keeps it', async () => {
+  await declare({ newcomer: 'DIRECTOR' })
+  const first = await signedIn('leader')
+  await openDeclaration(first, '待审核')
+  await card(first, '吴新').first().getByRole('button', { name: '同意' }).click()
+  await first.sees('已审核')
+  await first.tap('发起考试')
+  await first.tap('提交')
+  await first.sees('发起考试成功')
+
+  const second = await signedIn('leader')
+  await openDeclaration(second, '待评聘')
+  await enterResult(second, '95')
+  await startAgain(first)
+  await openDeclaration(first, '待评聘')
+  await enterResult(first, '92')
+  await appoint(first)
+  await first.sees('评聘成功')
+
+  await appoint(second)
+  await accept(second, '考试成绩已由他人更新为92分')
+  await second.sees('已由他人处理：顾长河 同意，您填写的内容没有提交')
+  await card(second, '吴新').first().click()
+  await second.at('pages/quorlin/twovotesall/userInfo')
+  expect(await second.page.getByPlaceholder('请输入考试成绩').locator('visible=true').inputValue()).toBe('95')
+})
+
+it('whoever returns an application after a colleague reads that his reason was not sent', async () => {
+  const open = (phone: Phone) => fromMenu(phone, '人员准入', 'pages/quorlin/outsourcing/personnel')
+  const refuse = async (phone: Phone, reason: string) => {
+    await card(phone, '吴新').first().getByRole('button', { name: '驳回' }).click()
+    await type(phone, '请输入审批意见...', reason)
+    await phone.tap('提交')
+  }
+  const [first, second] = [await signedIn('leader'), await signedIn('leader')]
+  await open(first)
+  await open(second)
+  await refuse(first, '证书过期')
+  await first.sees('审核成功')
+  await refuse(second, '没有保险')
+  await second.sees('已由他人处理：顾长河 拒绝，您填写的意见没有提交')
+})

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { openTeam } from './companySteps'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { card, inFooter, pick, press, setNoon, signedIn, startAgain, type } from './steps'
+import { card, inFooter, pick, press, setNoon, signedIn, startAgain, type, writeContract } from './steps'
 import { capture, openVideo } from './videoSteps'
 
 useSandbox()
@@ -32,6 +33,42 @@ it('a form that was left half-written undoes nothing that was changed on another
   await open(second)
   for (const [row, value] of Object.entries({ 政治面貌: '共青团员', 性别: '女', 学历: '本科' }))
     await second.page.locator('.form-row', { hasText: row }).getByText(value, { exact: true }).waitFor()
+})
+
+it('two phones that complete one record, or change one team, undo nothing of each other', async () => {
+  const complete = async (phone: Phone) => {
+    await phone.tap('我的')
+    await phone.tap('个人信息完善')
+    await phone.at('pages/comm/addUserDataZQ')
+  }
+  const [first, second] = [await signedIn('member'), await signedIn('member')]
+  await complete(first)
+  await complete(second)
+  await pick(first, '学历', '本科')
+  await pick(second, '性别', '女')
+  for (const phone of [first, second]) {
+    await phone.tap('提交')
+    await phone.sees('保存成功')
+  }
+  await complete(first)
+  for (const [row, value] of Object.entries({ 性别: '女', 学历: '本科' }))
+    await first.page.locator('.form-row', { hasText: row }).getByText(value, { exact: true }).waitFor()
+
+  const [clerk, leader] = [await signedIn('leader'), await signedIn('leader')]
+  for (const phone of [clerk, leader]) {
+    await openTeam(phone)
+    await phone.tap('编辑')
+    await phone.at('pages/comm/ranksEstablish')
+  }
+  await clerk.tap('新增合同')
+  await writeContract(clerk)
+  await leader.page.getByRole('button', { name: '输电' }).click()
+  for (const phone of [clerk, leader]) {
+    await inFooter(phone).getByRole('button', { name: '保存' }).click()
+    await phone.sees('保存成功')
+  }
+  const [team] = await state<{ specialities: string[]; contracts: unknown[] }[]>('outsideTeams')
+  expect([team!.specialities, team!.contracts.length]).toEqual([['03', '02'], 2])
 })
 
 it('a filed visit keeps what both phones have written, and asks about what both have changed', async () => {

@@ -2,7 +2,7 @@ import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { toast } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
 import { valued, type Operation } from './operation'
-import { done, failed, foundOf, listOf, type Result, type SentNote } from './result'
+import { done, failed, foundOf, listOf, type Result } from './result'
 
 // A command is the record that a business process decides about: a plan, a change of one, a person.
 
@@ -137,8 +137,3 @@ export const starting = <W extends object>(
       : done([]),
   makes: true,
 })
-
-/** The command of a process that may have begun: it stays with the draft, so that nobody starts a second. */
-export interface Unanswered extends SentNote {
-  commandId?: string
-}

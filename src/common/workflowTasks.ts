@@ -3,7 +3,7 @@ import { codeText, same, type CodeLike } from './code'
 import { batchGetCommands, flatCommand, type Command } from './commands'
 import { emit } from './events'
 import { groupBy } from './public/lists'
-import { done, says, together, type Result } from './result'
+import { done, together, type Result } from './result'
 import { personInfo } from './session'
 import { read } from './storage'
 
@@ -188,22 +188,6 @@ function decisionIn(history: History, taskId: CodeLike = lastTask(history)) {
   return operation ? { operation, msg, names: users.flatMap(({ name }) => name ?? []) } : undefined
 }
 
-/** Whether a task was decided in this way, by whomever; nothing when it can't be asked. */
-export async function isDecided(
-  operation: Decision['operation'],
-  { taskId, processInstanceId }: DecidedTask,
-): Promise<boolean | undefined> {
-  if (!processInstanceId) return false
-  const there = says(await getHistory(processInstanceId), history => {
-    const { operation: taken = '' } = decisionIn(history, taskId) ?? {}
-    if (operation !== operations.withdraw)
-      return taken === (operation === operations.approve ? '同意' : '拒绝')
-    return hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history)?.operation ?? '')
-  })
-  if (there) emit('inspectUpLoad')
-  return there
-}
-
 /** What `useSend` needs to decide about a task: another person's decision, or another opinion, is not this one. */
 export function deciding(
   operation: Decision['operation'],
@@ -242,7 +226,9 @@ export function deciding(
     async others(): Promise<string | undefined> {
       const reply = await history()
       const taken = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
-      return taken && `已由他人处理：${[taken.names.join('、'), taken.operation].filter(Boolean).join(' ')}`
+      if (!taken) return undefined
+      const theirs = [taken.names.join('、'), taken.operation].filter(Boolean).join(' ')
+      return `已由他人处理：${theirs}${msg ? '，您填写的意见没有提交' : ''}`
     },
   }
 }
@@ -263,15 +249,6 @@ export interface Application {
   /** Form values and their texts. */
   data: Record<string, unknown> & { id: string }
 }
-
-/** Whether something that the user applied for waits to be decided; nothing when it can't be asked. */
-export const isApplied = async (
-  defineKey: string,
-  isIt: (record: Record<string, unknown>) => boolean,
-): Promise<boolean | undefined> =>
-  says(await getApplications(1, 20, { [defineKey]: defineKey }), ({ items }) =>
-    items.some(({ auditType, data }) => auditType === '审核中' && isIt(data)),
-  )
 
 /** The processes of one page that the user started, of the given kinds; `fetchAs` names the kind that keeps their forms. */
 export async function getApplications(

@@ -42,6 +42,11 @@ it.each([
   ['an empty list', answer([]), '文件上传失败,请重新尝试'],
   ['no JSON', answer('<html>', 502), '文件上传失败,请重新尝试'],
   ['the reason of the service', answer({ msg: '文件过大' }, 413), '文件过大'],
+  [
+    'a refusal that succeeds',
+    answer({ success: false, data: [{ fileId: '1' }], msg: '没有人脸' }),
+    '没有人脸',
+  ],
 ])('tells that an upload failed: %s', async (_, reply, message) => {
   replies = [reply]
   expect(await uploadNew([photo('a')], 'CHECK_SCENE')).toMatchObject({ success: false, message })

@@ -44,9 +44,10 @@ async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
     return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
   }
   const { status } = answer
-  const body = answer.body as { data?: FileRecord[]; msg?: string } | undefined
+  const body = answer.body as { success?: boolean; data?: FileRecord[]; msg?: string } | undefined
   const records = Array.isArray(body) ? (body as FileRecord[]) : body?.data
-  if (Array.isArray(records))
+  // A refusal can bring a record along.
+  if (Array.isArray(records) && body?.success !== false)
     return records.length && records.every(record => record?.fileId)
       ? done(records)
       : told(again, sent, { status, body })

@@ -54,6 +54,10 @@ async function changeReview(
   const record = records.data[0] ?? { taskId: task.taskInstanceId }
   return save({ ...record, variableMap: change(record.variableMap ?? {}) })
 }
+/** What a colleague decided about the whole step is told. */
+const decidingOn = ({ processInstanceId }: DeclarationTask, taskId: string) =>
+  deciding(operations.approve, { taskId, processInstanceId }, null)
+
 interface Review {
   who: Declared
   agrees: boolean
@@ -70,6 +74,7 @@ export const reviewing = (task: DeclarationTask): Operation<Review> => ({
       ([record]) =>
         reviewOf(record?.variableMap, who) === agrees && opinionOf(record?.variableMap, who) === opinion,
     ),
+  others: decidingOn(task, task.taskInstanceId).others,
 })
 
 /** A step of the declaration is over. What belongs to it is saved before: a finished task takes no more variables. */
@@ -81,8 +86,7 @@ const finishing = <W>(
     isSaved: (what: W, records: TaskRecord[]) => boolean
   },
 ): Operation<W> => {
-  const { processInstanceId } = task
-  const { send, traces, others } = deciding(operations.approve, { taskId, processInstanceId }, null)
+  const { send, traces, others } = decidingOn(task, taskId)
   return {
     async send(what) {
       const saved = await saving.save(what)
