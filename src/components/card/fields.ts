@@ -69,8 +69,7 @@ const at = (record: unknown, path: string): unknown =>
     .reduce<unknown>((value, name) => (value as Record<string, unknown> | null | undefined)?.[name], record)
 
 /** Nobody plans by the second. */
-export const withoutSeconds = (text: string): string =>
-  text.replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):\d\d(\.\d+)?$/, '$1')
+const withoutSeconds = (text: string) => text.replace(/^(\d{4}-\d\d-\d\d \d\d:\d\d):\d\d(\.\d+)?$/, '$1')
 
 /** The text of a field. Lists are joined; codes become the words of their dictionary. */
 export function fieldText<R>(field: Field<R>, record: R): string {
