@@ -15,14 +15,6 @@ export interface PlanInspector {
   planId?: string
 }
 
-/** Who inspects a day, from the list of plans to the page where that is changed. */
-export interface Assigned {
-  /** The role that the list was narrowed to. */
-  inspectionType: string
-  /** By role. */
-  lists: Record<string, PlanInspector[]>
-}
-
 /** These persons are all who inspect the day in this role: who is not among them need not come any more. */
 export async function assignInspectors(
   planId: string,

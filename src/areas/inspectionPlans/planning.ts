@@ -1,14 +1,15 @@
 import { findPlans } from '@/areas/plans/findPlans'
 import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
-import { getPlanInfo } from '@/common/businessServiceZQ/queries'
+import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { haveSame } from '@/common/code'
+import { valued, type Operation } from '@/common/operation'
 import { dealZqTime, formatDate, timeSpan } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { says } from '@/common/result'
+import { done, foundOf, together, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import { today } from '@/platform/clock'
-import type { Assigned, PlanInspector } from './assignment'
+import { assignInspectors, type PlanInspector } from './assignment'
 
 /** A day of work with those who are to inspect it: all of them, and a list for each role. */
 export interface PlanningRow {
@@ -27,29 +28,53 @@ const listName = (type: string): `inspectors${string}` =>
 
 export const inspectorsIn = (row: PlanningRow, type = ''): PlanInspector[] => row[listName(type)] ?? []
 
-export const assignedTo = (row: PlanningRow, inspectionType = ''): Assigned => ({
-  inspectionType,
-  lists: Object.fromEntries(
-    dictionary('InspectionType').map(({ value }) => [value, inspectorsIn(row, value)]),
-  ),
-})
-
-/** Whether exactly these persons are to inspect the day in this role; nothing when it can't be asked. */
-export async function areAssigned(
-  planId: string,
-  type: string,
-  people: readonly Pick<PlanInspector, 'personId'>[],
-): Promise<boolean | undefined> {
-  const day = await getPlanInfo(planId)
-  if (!day.success) return says(day, () => false)
+/** A day of work as it is now. */
+async function getPlanning(planId: string): Promise<Result<PlanningRow>> {
+  const day = await getPlanState(planId)
+  if (!day.success) return day
   const { period, groupId, location, content } = day.data
   const query = { periodType: 'DAILY', groupMode: 1, period, groupId, location, content }
-  const next = { page: 1, size: 20, offset: 0 }
-  const idsOf = (all: readonly Pick<PlanInspector, 'personId'>[]) => all.map(({ personId }) => personId)
-  return says(await findPlans<PlanningRow>(next, query), ({ rows }) =>
-    rows.some(row => row.plan.id === planId && haveSame(idsOf(inspectorsIn(row, type)), idsOf(people))),
+  const found = await findPlans<PlanningRow>({ page: 1, size: 20, offset: 0 }, query)
+  return foundOf(found.success ? done(found.data.rows.find(({ plan }) => plan.id === planId)) : found)
+}
+
+/** Who inspects a day, by role. */
+export type Inspectors = Record<string, Pick<PlanInspector, 'personId'>[]>
+export async function getInspectorLists(planId: string): Promise<Result<Record<string, PlanInspector[]>>> {
+  const row = await getPlanning(planId)
+  if (!row.success) return row
+  return done(
+    Object.fromEntries(
+      dictionary('InspectionType').map(({ value }) => [value, inspectorsIn(row.data, value)]),
+    ),
   )
 }
+export const idsOf = (people: Inspectors[string] = []): string[] => people.map(({ personId }) => personId)
+
+/** The list of a role as it is now, but for those who were chosen or left out since the row was read. */
+export async function chosenSince(
+  row: PlanningRow,
+  type: string,
+  chosen: Inspectors[string],
+): Promise<Result<Inspectors>> {
+  const known = await getInspectorLists(row.plan.id)
+  if (!known.success) return known
+  const [before, mine, now] = [inspectorsIn(row, type), chosen, known.data[type]].map(idsOf)
+  const stay = now!.filter(id => mine!.includes(id) || !before!.includes(id))
+  const come = mine!.filter(id => !before!.includes(id) && !now!.includes(id))
+  return done({ [type]: [...stay, ...come].map(personId => ({ personId })) })
+}
+
+/** Says who inspects a day, and in which roles: who is not named need not come any more. */
+export const assigning = (planId: string, date: string): Operation<Inspectors> => ({
+  send: lists =>
+    together(...Object.entries(lists).map(([type, people]) => assignInspectors(planId, type, date, people))),
+  before: () => [],
+  traces: async lists =>
+    valued(await getInspectorLists(planId), known =>
+      Object.entries(lists).every(([type, people]) => haveSame(idsOf(known[type]), idsOf(people))),
+    ),
+})
 
 const isPast = (period = '') => !!period && dealZqTime(period) < dealZqTime(formatDate(today()))
 /** Whether somebody can still be sent there. */

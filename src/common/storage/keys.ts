@@ -1,6 +1,5 @@
 import type { Sums } from '@/areas/toolStatistics/useKept'
 import type { Study } from '@/areas/education/studies'
-import type { Assigned } from '@/areas/inspectionPlans/assignment'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
 import type { ToolServerUser } from '@/common/into/userInfo'
@@ -66,8 +65,6 @@ export const keys = {
   checkedPhoto: phone<MediaItem[]>([]),
   /** inspection pages → the inspection form that opens next */
   inspectionData: phone<Record<string, unknown> | undefined>(undefined),
-  /** inspection planning → the inspectors of a day */
-  inspectors: phone<Assigned | undefined>(undefined),
   noDevice: phone<boolean | undefined>(undefined),
   /** An account of the identity platform that is still to be bound. */
   nameCode: phone(''),
