@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { state, switchSandbox, useSandbox, type Phone } from './harness'
+import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { doneOnce } from './once'
 import {
   accept,
@@ -77,6 +77,25 @@ doneOnce([
     path: 'team_workers/_batch/_delete',
     says: '退出队伍成功',
     count: countPeople(({ team }) => !team),
+  },
+  {
+    name: 'a proof of skill is handed in',
+    as: 'member',
+    async open(phone) {
+      await phone.tap('我的')
+      await phone.tap('个人信息完善')
+      await phone.at('pages/comm/addUserDataZQ')
+      await phone.tap('新增资料')
+      await phone.page.waitForTimeout(glance)
+      await photographPaper(phone)
+    },
+    send: phone => press(phone, '确定'),
+    path: 'quv-otp/person_evidences',
+    says: '保存成功',
+    count: async () =>
+      Object.values((await state<Record<string, { evidences: unknown[] }> | null>('papers')) ?? {}).flatMap(
+        ({ evidences }) => evidences,
+      ).length,
   },
   {
     name: 'a proof of skill is withdrawn',

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { addCredential, describeCompany, insure, openForm } from './companySteps'
-import { declare, state, useSandbox, type Phone } from './harness'
+import { addCredential, describeCompany, insure, openForm, openTeam } from './companySteps'
+import { declare, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { countCommands, toldTruly } from './once'
 import {
   accept,
@@ -215,4 +215,53 @@ it('whoever returns an application after a colleague reads that his reason was n
   await first.sees('审核成功')
   await refuse(second, '没有保险')
   await second.sees('已由他人处理：顾长河 拒绝，您填写的意见没有提交')
+})
+
+it("a head photo that is refused with status 200 is told, and is nobody's photo", async () => {
+  const phone = await signedIn('outside')
+  await openWithoutMenu(phone, 'pages/comm/addUserFace')
+  await photograph(phone, '添加头像(证件照)', 1)
+  const body = { success: false, message: '没有找到人脸', data: [{ fileId: 'a'.repeat(32) }] }
+  await switchSandbox({ fail: { path: 'check/file/head', status: 200, body, times: 1 } })
+  await phone.tap('提交')
+  await accept(phone, '没有找到人脸')
+  expect(JSON.stringify(await state(''))).not.toContain('a'.repeat(32))
+  await phone.tap('提交')
+  await phone.sees('保存成功')
+})
+
+it.each([
+  [
+    'a team at work',
+    async (phone: Phone) => {
+      await openTeam(phone)
+      await phone.tap('编辑')
+      await phone.at('pages/comm/ranksEstablish')
+      await phone.page.getByRole('button', { name: '输电' }).click()
+      return () => saveTeam(phone)
+    },
+  ],
+  [
+    'an organisation for a while',
+    async (phone: Phone) => {
+      await openWithoutMenu(phone, 'pages/comm/tempOrganize?id=D0000000000000000000000000000001')
+      await phone.page.locator('[data-page] header button').locator('visible=true').last().click()
+      await type(phone, '请输入内容', '迎峰度夏')
+      await pick(phone, '有效期至', '确定')
+      return () => press(phone, '提交')
+    },
+  ],
+])('a change of %s whose answer got lost is known by what it says', async (_, change) => {
+  const phone = await signedIn('leader')
+  const send = await change(phone)
+  let count = 0
+  await phone.page.route(/teams\/teamId(\?|$)|organizationId(\?|$)/, async route => {
+    if (route.request().method() === 'GET') return route.continue()
+    count++
+    await route.fetch()
+    await route.abort()
+  })
+  await send()
+  await phone.sees('保存成功')
+  expect(count).toBe(1)
 })
