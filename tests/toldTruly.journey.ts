@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest'
-import { state, switchSandbox, useSandbox, type Phone } from './harness'
+import { it } from 'vitest'
+import { switchSandbox, useSandbox, type Phone } from './harness'
 import { countCommands, toldTruly } from './once'
 import {
   accept,
@@ -10,18 +10,11 @@ import {
   openWithoutMenu,
   photographPaper,
   press,
-  setClock,
   signedIn,
   type,
 } from './steps'
-import { capture, openVideo } from './videoSteps'
 
 useSandbox()
-
-interface Fieldwork {
-  inspections: unknown[]
-}
-const fieldwork = () => state<Fieldwork>('fieldwork')
 
 const ownViolation =
   'pages/comm/illegalDetails?id=VA000000000000000000000000000008&personId=P0000000000000000000000000000002'
@@ -90,32 +83,4 @@ it('whoever publishes an entry that a colleague has released reads why he cannot
   await switchSandbox({ fail: { path: 'blackId/type', message: '该记录不能发布' } })
   await change(first, '发布')
   await first.sees('该记录不能发布')
-})
-
-it('a problem on live video that never arrived stays, though a colleague has reported one meanwhile', async () => {
-  await setClock(0, { reset: true })
-  const path = /createProblemAndInspection/
-  const open = async (phone: Phone) => {
-    await openVideo(phone)
-    const plans = phone.page.getByRole('dialog', { name: '已存在检查计划' })
-    await phone.page.addLocatorHandler(plans, () => plans.getByRole('button', { name: '关闭' }).click())
-    await capture(phone, '发现问题')
-    await phone.at('pages/quorlin/onDuty/findProblem')
-    await phone.tap('未设围栏')
-  }
-  const [phone, colleague] = [await signedIn('supervisor'), await signedIn('leader')]
-  await open(phone)
-  await phone.page.route(path, route => route.abort())
-  await press(phone, '提交')
-  await phone.sees('请求失败')
-  await open(colleague)
-  await press(colleague, '提交')
-  await colleague.sees('提交成功')
-  await press(phone, '提交')
-  await phone.sees('请求失败')
-  await phone.page.unroute(path)
-  const before = (await fieldwork()).inspections.length
-  await press(phone, '提交')
-  await phone.sees('提交成功')
-  expect((await fieldwork()).inspections.length - before).toBe(1)
 })

@@ -1,7 +1,18 @@
 import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
-import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { card, inFooter, pick, press, setNoon, signedIn, startAgain, type, writeContract } from './steps'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import {
+  card,
+  inFooter,
+  openWithoutMenu,
+  pick,
+  press,
+  setNoon,
+  signedIn,
+  startAgain,
+  type,
+  writeContract,
+} from './steps'
 import { capture, openVideo } from './videoSteps'
 
 useSandbox()
@@ -186,4 +197,28 @@ it('a problem that never arrived is not told as sent because of an equal one of 
   await press(own, '提交')
   await own.sees('提交成功')
   expect(await inspections()).toBe(before + 2)
+})
+
+it('two people who correct one help text undo nothing of each other, and a refusal is no "done"', async () => {
+  await setNoon()
+  const open = async (phone: Phone) => {
+    await openWithoutMenu(phone, 'pages/quorlin/notices/commonProblem')
+    await card(phone, '计划提交后还能修改吗').first().getByRole('button', { name: '修改' }).click()
+    await phone.at('pages/quorlin/notices/commonProblemAdd')
+    await phone.page.getByPlaceholder('请输入功能模块').waitFor()
+  }
+  const [first, second] = [await signedIn('adviser'), await signedIn('adviser')]
+  await open(first)
+  await open(second)
+  await type(second, '请输入解决方案', '审批后不能再修改')
+  await second.tap('提交')
+  await second.sees('提交成功')
+  await type(first, '请输入功能模块', '计划编制')
+  await switchSandbox({ fail: { path: 'problem/operation', message: '暂不受理', times: 1 } })
+  await first.tap('提交')
+  await first.sees('暂不受理')
+  await first.tap('提交')
+  await first.sees('提交成功')
+  const { questions } = await state<{ questions: object[] }>('help')
+  expect(questions[0]).toMatchObject({ modular: '计划编制', reply: '审批后不能再修改' })
 })

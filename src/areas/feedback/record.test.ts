@@ -2,11 +2,11 @@ import { expect, it, vi } from 'vitest'
 
 vi.mock('@/common/session', () => ({ personInfo: () => ({ deptId: 'safety' }) }))
 vi.mock('@/common/storage', () => ({ read: () => 'me', peek: () => ({}) }))
-const rowsOf = vi.hoisted(() => vi.fn())
-const addFeedback = vi.hoisted(() => vi.fn())
-vi.mock('@/composables/getRows', () => ({ getRows: rowsOf }))
-vi.mock('@/common/businessServiceZQ/queries', () => ({ addFeedback }))
-const { isRated, linesOf, stepsOf, useFiling } = await import('./record')
+const found = vi.hoisted(() => vi.fn())
+vi.mock('@/common/httpServiceZQ', () => ({ get: found, withQuery: (path: string) => path }))
+vi.mock('@/composables/getRows', () => ({}))
+vi.mock('@/common/businessServiceZQ/queries', () => ({}))
+const { handling, isRated, linesOf, stepsOf } = await import('./record')
 
 const solved = { history: '沈安答复：解决，问题已解决。' }
 const answered = { reply: '<p>好</p>', history: [solved] }
@@ -46,17 +46,12 @@ it('keeps the paragraphs of an answer apart', () => {
   expect(linesOf('<p>一、重启</p><p>二、再试<br>三、来电</p>')).toBe('一、重启\n二、再试\n三、来电')
 })
 
-it('files nothing while it can not be told what is there: a lost answer would file it twice', async () => {
-  const filing = useFiling()
-  rowsOf.mockResolvedValueOnce({ success: false, why: 'unanswered', message: '' })
-  expect(await filing.file({ title: '黑屏' })).toMatchObject({ why: 'unsent' })
-  expect(addFeedback).not.toHaveBeenCalled()
-
-  const listed = (...ids: string[]) =>
-    rowsOf.mockResolvedValueOnce({ success: true, data: { rows: ids.map(id => ({ id })) } })
-  listed('1')
-  addFeedback.mockResolvedValueOnce({ success: false, why: 'unanswered', message: '' })
-  await filing.file({ title: '黑屏' })
-  listed('2', '1')
-  expect(await filing.isFiled()).toBe(true)
+it.each([
+  ['the own answer', { disposePersonId: 'me', reply: '<p>已修复</p>', history: [{}] }, ['1']],
+  ["a colleague's, in the same words", { disposePersonId: 'other', reply: '<p>已修复</p>' }, []],
+  ['an own one with other words', { disposePersonId: 'me', reply: '<p>稍等</p>' }, []],
+])('knows an answer by its words and its writer: %s', async (_, known, traces) => {
+  found.mockResolvedValueOnce({ success: true, data: known })
+  const { traces: ask } = handling({ id: '1' }, 'answer')
+  expect(await ask!({ reply: '已修复' }, {})).toMatchObject({ data: traces })
 })

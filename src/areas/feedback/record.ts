@@ -6,7 +6,8 @@ import {
 import { addFeedback } from '@/common/businessServiceZQ/queries'
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, type Result, type SentNote } from '@/common/result'
+import { valued, type Operation } from '@/common/operation'
+import { done, foundOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
 import { dial, getCallPhone } from '@/common/util/phone'
@@ -71,43 +72,26 @@ export const getFeedbackRows = (next: Next, query: Record<string, unknown>) =>
     organizationPath: personInfo()?.organizationPath,
   })
 
-/** The own items with this title. */
-async function listed(title: string): Promise<Result<string[]>> {
-  const reply = await getFeedbackRows({ page: 1, size: 20, offset: 0 }, { title, myPerson: read('zqUserId') })
-  return reply.success ? done(reply.data.rows.map(({ id }) => id)) : reply
-}
-/** What was filed, and who had its title before: two can have the same. */
-export interface FilingNote extends SentNote {
-  filed?: { title: string; before?: string[] }
-}
-/** Files feedback, and knows it again: it was not there before. */
-export function useFiling(note: FilingNote = {}) {
-  return {
-    async file(feedback: { title: string; [member: string]: unknown }): Promise<Result<unknown>> {
-      const { title } = feedback
-      const before = await listed(title)
-      // Nobody could tell later whether it has arrived.
-      if (!before.success) return { ...before, why: 'unsent' }
-      note.filed = { title, before: before.data }
-      const person = personInfo()
-      return addFeedback({
-        submitPerson: person?.name,
-        submitPersonId: read('zqUserId'),
-        submitGroupId: person?.groupId,
-        submitGroupName: person?.groupName,
-        submitGroupPath: person?.organizationPath,
-        submitGroupPathName: person?.organizationPathName,
-        ...feedback,
-      })
-    },
-    async isFiled(): Promise<boolean | undefined> {
-      const { title = '', before } = note.filed ?? {}
-      // It never went out.
-      if (!before) return false
-      const there = await listed(title)
-      return there.success ? there.data.some(id => !before.includes(id)) : undefined
-    },
-  }
+/** What somebody reports; who he is goes with it. Two of his reports can have the same title. */
+export const filing: Operation<{ title: string; [member: string]: unknown }> = {
+  send(report) {
+    const person = personInfo()
+    return addFeedback({
+      submitPerson: person?.name,
+      submitPersonId: read('zqUserId'),
+      submitGroupId: person?.groupId,
+      submitGroupName: person?.groupName,
+      submitGroupPath: person?.organizationPath,
+      submitGroupPathName: person?.organizationPathName,
+      ...report,
+    })
+  },
+  async traces({ title }) {
+    const own = { title, myPerson: read('zqUserId') }
+    const reply = await getFeedbackRows({ page: 1, size: 20, offset: 0 }, own)
+    return reply.success ? done(reply.data.rows.map(({ id }) => id)) : reply
+  },
+  makes: true,
 }
 
 // --- who may do what -----------------------------------------------------------------------------------------------
@@ -151,6 +135,37 @@ export const handle = (
     }),
     data,
   )
+
+/** What somebody writes about an item that is there already. */
+export interface Handled {
+  reply?: string
+  replyFiles?: { fileId: string }[]
+  satisfaction?: number
+  [member: string]: unknown
+}
+/** An answer proves itself by what it says, in whose name. Only who raised the item gives stars, and only once. */
+export function handling(item: Feedback, step: 'answer' | 'rate'): Operation<Handled> {
+  const me = read('zqUserId')
+  const isThere = (known: Feedback, { reply, replyFiles = [], satisfaction }: Handled) =>
+    step === 'rate'
+      ? same(known.satisfaction, satisfaction)
+      : same(known.disposePersonId, me) &&
+        linesOf(known.reply) === linesOf(reply) &&
+        replyFiles.every(({ fileId }) => known.replyFiles?.some(({ id }) => id === fileId))
+  const trace = (known: Feedback, sent: Handled) =>
+    isThere(known, sent) ? `${known.history?.length ?? 0}` : undefined
+  return {
+    send: sent => handle(item.id, step, sent),
+    before: sent => [trace(item, sent) ?? []].flat(),
+    traces: async sent => valued(await getFeedback(item.id), known => trace(known, sent)),
+    async others() {
+      const now = await getFeedback(item.id)
+      const isTheirs =
+        step === 'answer' && now.success && !!now.data.reply && !same(now.data.disposePersonId, me)
+      return isTheirs ? `已由他人处理：${now.data.disposePerson ?? ''}` : undefined
+    },
+  }
+}
 
 interface Account {
   id: string

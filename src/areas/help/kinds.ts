@@ -1,11 +1,14 @@
 import type { PagePath } from '@/app/registry'
+import { same } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
 import { formatDate } from '@/common/public/dates'
-import { done, type Result } from '@/common/result'
+import { reached, valued, type Operation } from '@/common/operation'
+import { done, foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { fixed, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import type { FormField } from '@/components/form/fields'
+import { holds } from '@/composables/changes'
 import type { Next, Rows } from '@/composables/usePagedList'
 import { today } from '@/platform/clock'
 
@@ -147,20 +150,39 @@ export const helpKinds = {
 
 export const helpKind = (name: keyof typeof helpKinds): HelpKind => helpKinds[name]
 
-/** Whether the service has a record with these members; nothing when it can't be told. */
-export async function isListed(
+/** The service can't be asked for one record. */
+export async function findHelp(
   { load }: Pick<HelpKind, 'load'>,
-  wanted: HelpRecord,
-): Promise<boolean | undefined> {
+  isMeant: (record: HelpRecord) => unknown,
+): Promise<Result<HelpRecord | undefined>> {
   const size = 20
   for (let page = 1; ; page++) {
-    const next = { page, size, offset: (page - 1) * size }
-    const reply = await load(next, { searchword: wanted.describe ?? '' })
-    if (!reply.success) return undefined
+    const reply = await load({ page, size, offset: (page - 1) * size }, {})
+    if (!reply.success) return reply
     const { rows, last } = reply.data
-    const isMeant = (row: HelpRecord) =>
-      Object.entries(wanted).every(([name, value]) => !value || row[name] === value)
-    if (rows.some(isMeant)) return true
-    if (last) return false
+    const found = rows.find(isMeant)
+    if (found || last) return done(found)
   }
 }
+export const getHelp = async (kind: HelpKind, id: string): Promise<Result<HelpRecord>> =>
+  foundOf(await findHelp(kind, row => same(row.id, id)))
+
+/** A new record has a file of its own, which was just uploaded. */
+export const saving = (kind: HelpKind, isNew: boolean): Operation<HelpRecord> => ({
+  send: kind.save,
+  before: () => [],
+  traces: async record => {
+    const names = [kind.file, ...kind.form.map(({ key }) => key)]
+    const shown = Object.fromEntries(names.map(name => [name, record[name]]))
+    const isMeant = (row: HelpRecord) => (isNew || same(row.id, record.id)) && holds(row, shown)
+    return valued(await findHelp(kind, isMeant), found => found && 'saved')
+  },
+  makes: isNew,
+})
+export const dropping = (kind: HelpKind, { id }: HelpRecord): Operation<undefined> => ({
+  send: () => (id ? kind.remove(id) : Promise.resolve(done())),
+  ...reached(
+    () => findHelp(kind, row => same(row.id, id)),
+    found => !found,
+  ),
+})
