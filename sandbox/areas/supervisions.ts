@@ -1,5 +1,6 @@
 import { addDays, parseDate } from '../../src/common/public/dates'
 import { refuse, route, type Call, type Json } from '../server/routes'
+import { strict } from '../server/strict'
 import { addDictionaries } from '../world/dictionaries'
 import { fieldworkOf, type SupervisionPlan, type SupervisionRecord } from '../world/fieldwork'
 import { cadresOf } from '../world/supervisions'
@@ -61,7 +62,12 @@ route('GET', '/quv-pla/supervision/query/recordPage', ({ world, query, now }) =>
 route('GET', '/quv-pla/supervision/detail/supervisionRecord/id', call =>
   viewOf(recordOf(call, call.query.id)),
 )
-route('GET', '/quv-pla/supervision/getViolation/id', call => violationsOf(recordOf(call, call.query.id)))
+route('GET', '/quv-pla/supervision/getViolation/id', call =>
+  violationsOf(recordOf(call, call.query.id)).map(({ attachmentIds, ...violation }) => ({
+    ...violation,
+    ...(!strict && { attachmentIds }),
+  })),
+)
 route('GET', '/quv-pla/supervisionCommand/checkPlan/planId', ({ world, query }) => {
   const day = fieldworkOf(world).days.find(each => each.id === query.planId)
   const result = !!day && !['REVOKED', 'PAUSED'].includes(day.state)

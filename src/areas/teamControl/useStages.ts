@@ -119,7 +119,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         if (isLastOpen()) {
           const sent = await send()
           if (!sent.success) return sent
-          await forget()
+          if (!sent.data.isOutdated) await forget()
           await settle()
           tellDayChanged()
         }
