@@ -4,7 +4,10 @@ import type { Kept } from './serverDay'
 export const mediaTypes = { photo: 0, video: 1, recording: 2, albumPhoto: 3, document: 4 } as const
 export type MediaType = (typeof mediaTypes)[keyof typeof mediaTypes]
 
-/** A photo, video, recording or document. Without `fileId` it is new and lies on this phone only. */
+/**
+ * A photo, video, recording or document. Without `fileId` it is new and lies on this phone only. The start of the app
+ * deletes files that no stored value names: what a form holds belongs into its draft.
+ */
 export interface MediaItem extends Kept {
   type: MediaType
   /** Name inside the app's lasting folder. */

@@ -1,3 +1,7 @@
+// What a page is made with. `usePage()`, called in `setup`, gives its handle: it opens other pages and gets their answers,
+// and its timers and listeners end with the page. Handlers as `onShow` also work in a tab's `<Pane>`. The second of two
+// hasty taps never reaches what the first one has brought up (`hastyTaps.ts`).
+
 export { queryJson } from './address'
 export { usePageOver, usePageScroller } from './frame'
 export {
