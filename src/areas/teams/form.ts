@@ -114,10 +114,9 @@ export function addGroup({ groups }: TeamForm, name: string, project = false): v
 }
 
 /** A project has a group of its own, and other roles. */
-export function setProject(form: TeamForm, isProject: boolean, withGroup = true): void {
+export function setProject(form: TeamForm, isProject: boolean): void {
   form.isProject = isProject
   for (const member of form.members) member.job = ''
-  if (!withGroup) return
   if (isProject) addGroup(form, teamNames(form).projectGroup, true)
   else for (const group of form.groups.filter(each => each.project)) removeGroup(form, group)
 }
