@@ -163,13 +163,15 @@ it('a fault that was reported before is reported again, and once', async () => {
   await switchSandbox({
     loseAnswer: [
       { path: '/addDataList', times: 1 },
-      { path: '/feedback/list', times: 2 },
+      { path: '/feedback/list', times: 1 },
     ],
   })
   await submit()
   await accept(phone, '提交失败，内容已保留')
   await type(phone, '输入说明', '卡扣松动，无法锁紧')
   await submit()
+  // A complaint tells neither whose it is nor its number.
+  await accept(phone, '是刚才提交的吗')
   await accept(phone, '此前已提交成功，之后修改的内容没有提交')
   await accept(phone, '提交成功')
   expect(await complaints()).toBe(2)

@@ -21,8 +21,11 @@ export interface Operation<W, T = unknown> {
   before?: (what: W) => string[] | undefined
   /** It makes a record: what is written after a try that has arrived doesn't go out as a second one. */
   makes?: boolean
-  /** For records that don't tell whose they are. The user reads this about one, and says whether it is his. */
-  about?: (what: W) => string
+  /**
+   * For records that don't tell whose they are. The user reads this about one, made of what was sent and of the traces
+   * that are new, and says whether it is his.
+   */
+  about?: (what: W, found: string[]) => string
   /** What a colleague did in its place, told after a refusal, as 已由他人处理. */
   others?: (what: W) => Promise<string | undefined>
   /**
@@ -48,9 +51,12 @@ export const valued = <R>(reply: Result<R>, valueOf: (record: R) => string | boo
 }
 
 /** A step without any content is done when its state is reached, by whomever: nothing of it could be lost. */
-export const reached = <R>(ask: () => Promise<Result<R>>, isReached: (record: R) => unknown) => ({
+export const reached = <R, W = unknown>(
+  ask: (what: W) => Promise<Result<R>>,
+  isReached: (record: R, what: W) => unknown,
+) => ({
   before: (): string[] => [],
-  traces: async () => valued(await ask(), record => !!isReached(record)),
+  traces: async (what: W) => valued(await ask(what), record => !!isReached(record, what)),
 })
 
 /** Something is taken away: asked for, it isn't there any more. */

@@ -55,7 +55,7 @@ async function hasArrived<W>(operation: Operation<W, unknown>, sent: Sent<W>, an
   if (!found.data.length) return false
   if (sent.before && !about) return found.data
   const isOwn = await ask({
-    title: about?.(copy(sent.what)) ?? '',
+    title: about?.(copy(sent.what), found.data) ?? '',
     content: `${wasRefused && answer.message ? `${answer.message}\n` : ''}服务器上有一条相同的记录，是刚才提交的吗？`,
     confirmText: '是',
     cancelText: '不是',
@@ -70,7 +70,7 @@ async function noticeDoubles<W>(operation: Operation<W, unknown>, sent: Sent<W>)
   const { result: found } = await holdToasts(() => newTraces(operation, sent))
   if (!found.success || found.data.length < 2) return
   const remove = operation.doubles!.remove
-  const title = operation.about?.(copy(sent.what)) ?? ''
+  const title = operation.about?.(copy(sent.what), found.data) ?? ''
   const content = `服务器上有 ${found.data.length} 条相同的新记录，可能是网络重复提交`
   if (!remove) return void (await ask({ title, content: `${content}，请核对`, showCancel: false }))
   if (!(await ask({ title, content, confirmText: '删除重复的', cancelText: '都保留' }))) return
@@ -88,8 +88,8 @@ export interface Arrived<W, T> {
   isOutdated?: boolean
 }
 
-/** Nothing has gone out: it couldn't be asked what is there. */
-function unsent(message = ''): Failure {
+/** Nothing has gone out: it couldn't be asked what is there, or that forbids it. */
+export function unsent(message = ''): Failure {
   const text = message || '请求失败，请稍后再试'
   toast(text, { icon: 'fail' })
   return failed('unsent', text)
@@ -169,7 +169,7 @@ interface SentForm<F> {
   saved: () => Promise<void>
 }
 
-type Sending<W, T, F> = Operation<W, T> &
+export type Sending<W, T, F> = Operation<W, T> &
   Pick<Action<unknown, undefined>, 'checks' | 'question' | 'mask' | 'done' | 'pauses' | 'refused'> & {
     /**
      * The form that it comes from: `build` gets its record, with the own changes laid over what the server has by now.

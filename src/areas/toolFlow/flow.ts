@@ -1,8 +1,10 @@
 import { toolServer } from '@/common/into/api'
 import { asToolUser, conditionOf, getToolServerUser, type ToolServerUser } from '@/common/into/userInfo'
-import type { CodeLike } from '@/common/code'
+import { haveSame, type CodeLike } from '@/common/code'
 import type { TimeValue } from '@/common/public/dates'
-import type { Result } from '@/common/result'
+import type { Operation } from '@/common/operation'
+import { done, together, type Result } from '@/common/result'
+import { personInfo } from '@/common/session'
 import type { FilterValues } from '@/components/filter/fields'
 import { getStoreList, getStoreRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
@@ -96,21 +98,26 @@ export async function getTests(kind: TestKind, stage: Stage, next: Next, values:
   )
 }
 
-/** Whether an order has left the node that it was at, for whoever did not hear the answer. */
-export async function hasMoved(
+const all = { page: 1, size: 1000, offset: 0 }
+/**
+ * The node that an order has gone on to from the one that it was at. Only the order itself proves it, by its number: lists
+ * can lack it for other reasons.
+ */
+export async function nodeSince(
   kind: TestKind,
-  stage: Stage,
-  { expOrder, purchaseOrder, workNode }: TestFlowOrder,
-): Promise<boolean | undefined> {
-  const all = { page: 1, size: 1000, offset: 0 }
-  const reply = await getTests(kind, stage, all, {})
-  if (!reply.success) return undefined
-  return !reply.data.rows.some(
-    order =>
-      order.expOrder === expOrder &&
-      order.workNode === workNode &&
-      (!purchaseOrder || order.purchaseOrder === purchaseOrder),
+  { expOrder, purchaseOrder = '', workNode }: TestFlowOrder,
+): Promise<Result<string[]>> {
+  const find = (stage: Stage) => getTests(kind, stage, all, { expOrder, purchaseOrder })
+  const reply = await together(find('todo'), find('centre'), find('finished'))
+  if (!reply.success) return reply
+  const [todo, centre, finished] = reply.data.map(({ rows }) =>
+    rows.find(
+      order => order.expOrder === expOrder && (!purchaseOrder || order.purchaseOrder === purchaseOrder),
+    ),
   )
+  if (finished) return done(['完结'])
+  const now = (todo ?? centre)?.workNode
+  return done(now && now !== workNode ? [now] : [])
 }
 
 /** The tools of an order at one of its steps. */
@@ -122,6 +129,43 @@ export const postTest = (
   options?: { form?: boolean },
 ): Promise<Result<unknown>> =>
   asToolUser(userId => toolServer.post(`${base}${path.replace('{userId}', userId)}`, body, options))
+
+interface NewTest {
+  kind: TestKind
+  experimentCenterId: string
+  ids: string[]
+}
+/** What waits to be taken out for a test, with its tools. */
+async function openTests(kind: TestKind, values: FilterValues) {
+  const orders = await getTests(kind, 'todo', all, values)
+  if (!orders.success) return orders
+  const tests: { order: TestFlowOrder; ids: string[] }[] = []
+  for (const order of orders.data.rows) {
+    const tools = await getTestTools('period/details/list', { expOrder: order.expOrder })
+    if (!tools.success) return tools
+    tests.push({ order, ids: tools.data.map(({ id }) => id) })
+  }
+  return done(tests)
+}
+/** Nobody tells the number of a new order: one of just these tools for this centre is it, by this person. */
+export const testing: Operation<NewTest> = {
+  send: ({ kind, ...test }) =>
+    asToolUser(userId =>
+      toolServer.post(`${base}${kind}/appliance/save`, { userId, ...test }, { form: true }),
+    ),
+  async traces({ kind, experimentCenterId, ids }) {
+    const tests = await openTests(kind, { experimentCenterId, applyName: personInfo()?.name ?? '' })
+    if (!tests.success) return tests
+    return done(tests.data.filter(test => haveSame(test.ids, ids)).map(({ order }) => order.expOrder))
+  },
+  makes: true,
+}
+/** Those that wait for another test: until it takes them out they are in store. */
+export async function testedElsewhere(tools: StoreTool[]): Promise<StoreTool[]> {
+  const reply = await together(openTests('period', {}), openTests('temporary', {}))
+  const ids = reply.success ? reply.data.flat().flatMap(test => test.ids) : []
+  return tools.filter(({ id }) => ids.includes(id))
+}
 
 export const storesOf = ({ stationNameList }: TestFlowOrder): string[] =>
   Array.isArray(stationNameList) ? stationNameList : (stationNameList ?? '').split(',').filter(Boolean)

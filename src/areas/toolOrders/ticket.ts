@@ -1,10 +1,12 @@
 import { allRecords } from '@/areas/tools/choices'
 import { workMemberType, workStatusStep, workTicketStatusStep } from '@/areas/tools/wmqDicts'
-import { codeText, type Code } from '@/common/code'
+import { codeText, same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
 import type { PlainOptions } from '@/common/plainHttp'
-import { foundOf, listOf, type Result } from '@/common/result'
+import { listed, reached, valued, type Operation } from '@/common/operation'
+import { done, foundOf, listOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
+import { unsent } from '@/composables/useSend'
 
 /** A work ticket with the tools that its work needs. */
 export interface WmqTicket {
@@ -136,14 +138,14 @@ const path = '/wmq/api/workTicket'
 export const ticketsPath = `${path}/page`
 export const getTicket = (workTicket: string): Promise<Result<WmqTicket>> =>
   wmqRequest.get<WmqTicket | undefined>(`${path}/getWorkTicket`, { workTicket }).then(foundOf)
-const listed =
+const inTicket =
   <R>(name: string) =>
   async (workTicket: string): Promise<Result<R[]>> =>
     listOf(await wmqRequest.get<R[] | undefined>(`${path}/${name}`, { workTicket }))
 
-export const getMembers = listed<TicketMember>('listWorkTicketMember')
-export const getPlaceSums = listed<ToolSum>('getWorkTicketForPlace')
-export const getCollectSums = listed<ToolSum>('getWorkTicketForCollect')
+export const getMembers = inTicket<TicketMember>('listWorkTicketMember')
+export const getPlaceSums = inTicket<ToolSum>('getWorkTicketForPlace')
+export const getCollectSums = inTicket<ToolSum>('getWorkTicketForCollect')
 export const getPlaces = (workTicket: string, options?: PlainOptions): Promise<Result<TicketPlace[]>> =>
   allRecords(`${path}/pagePlace`, { workTicket }, undefined, options)
 /** Where grounding wires still earth a line, by the ids of the wires; nothing where the ticket isn't known. */
@@ -155,18 +157,79 @@ export async function getHanging(workTicket?: string): Promise<Record<string, st
 export const getNeeds = (workTicket: string): Promise<Result<ToolSum[]>> =>
   allRecords(`${path}/pageApplianceRequest`, { workTicket })
 
-export const addMember = (member: object): Promise<Result<TicketMember[] | undefined>> =>
-  wmqRequest.post(`${path}/addWorkTicketMember`, [member])
-export const removeMember = ({ id }: TicketMember): Promise<Result<unknown>> =>
-  wmqRequest.post(`${path}/removeWorkTicketMember`, { id })
+/** Somebody by the account on his helmet, or by his id. */
+export interface NewMember {
+  workTicket: string
+  userType: 0 | 1 | 2
+  account?: string
+  userId?: string
+  userOrgId?: string
+  userRealname?: string
+}
+type Members = Promise<Result<TicketMember[] | undefined>>
+const addMember = (member: NewMember): Members => wmqRequest.post(`${path}/addWorkTicketMember`, [member])
+const ofType =
+  ({ userType }: NewMember) =>
+  (member: TicketMember) =>
+    same(member.userType, String(userType))
+
+/** He who takes charge of a ticket stands on it; among its members are the former ones, too. */
+export const takingCharge: Operation<NewMember, TicketMember[] | undefined> = {
+  send: addMember,
+  ...reached(
+    ({ workTicket }: NewMember) => getTicket(workTicket),
+    ({ chargePerson }, { userRealname }) => !!userRealname && chargePerson === userRealname,
+  ),
+}
+/** Members are known by their names, and helmets by their accounts: whether one is the other's, the user has to say. */
+export const addingMember = (shown: TicketMember[]): Operation<NewMember, TicketMember[] | undefined> => ({
+  send: addMember,
+  before: member => shown.filter(ofType(member)).map(({ userRealname = '' }) => userRealname),
+  traces: async member =>
+    listed(await getMembers(member.workTicket), ({ userRealname }) => userRealname, ofType(member)),
+  about: ({ userType }, names) => `${workMemberType[userType]}：${names.join('、')}`,
+})
+export const removingMember: Operation<{ workTicket: string; id: Code }> = {
+  send: ({ id }) => wmqRequest.post(`${path}/removeWorkTicketMember`, { id }),
+  ...reached(
+    ({ workTicket }: { workTicket: string; id: Code }) => getMembers(workTicket),
+    (now, { id }) => !now.some(member => same(member.id, id)),
+  ),
+}
+
+type PlaceKey = Pick<TicketPlace, 'noteNumber'> & { workTicket: string }
+export const placeAt = ({ noteNumber }: TicketPlace, places: TicketPlace[]): TicketPlace =>
+  places.find(place => place.noteNumber === noteNumber) ?? {}
+const getPlace = async (place: PlaceKey): Promise<Result<TicketPlace>> => {
+  const places = await getPlaces(place.workTicket)
+  return places.success ? done(placeAt(place, places.data)) : places
+}
 
 /**
  * Says who installs a grounding wire at a place, or which wire hangs there. That both go to one path is an assumption:
  * only the real service can confirm it.
  */
-export const bindPlace = (
-  { workTicket, noteNumber }: TicketPlace,
-  what: { account: string } | { applianceId: string },
-): Promise<Result<unknown>> => wmqRequest.post(`${path}/bindPlace`, { ...what, workTicket, noteNumber })
-export const unBindPlace = ({ workTicket, applianceId }: TicketPlace): Promise<Result<unknown>> =>
-  wmqRequest.post(`${path}/unBindPlace`, { workTicket, applianceId })
+const bindPlace = (what: PlaceKey & object) => wmqRequest.post(`${path}/bindPlace`, what)
+/** A place without an installer gets one, by the account on his helmet. It then tells a name. */
+export const namingInstaller: Operation<PlaceKey & { account: string }> = {
+  send: bindPlace,
+  before: () => [],
+  traces: async place => valued(await getPlace(place), ({ installBy }) => installBy),
+  about: (_, [name]) => `装设人：${name}`,
+}
+export const hangingWire: Operation<PlaceKey & { applianceId: string }> = {
+  send: bindPlace,
+  ...reached(getPlace, (now, { applianceId }: PlaceKey & { applianceId: string }) =>
+    same(now.applianceId, applianceId),
+  ),
+}
+/** The service knows only the wire: by now it may earth another place. */
+export const dismantling: Operation<PlaceKey & { applianceId: string }> = {
+  async send({ workTicket, noteNumber, applianceId }) {
+    const now = await getPlace({ workTicket, noteNumber })
+    if (now.success && same(now.data.applianceId, applianceId) && !now.data.dismantleBy)
+      return wmqRequest.post(`${path}/unBindPlace`, { workTicket, applianceId })
+    return unsent(now.success ? '该地点的接地线已有变化，请核对' : now.message)
+  },
+  ...reached(getPlace, ({ dismantleBy }) => dismantleBy),
+}

@@ -1,9 +1,11 @@
 import { toolIdOf, type StoreTool } from '@/areas/toolStores/rows'
-import { codeText, same, type CodeLike } from '@/common/code'
+import { codeText, haveSame, same, type CodeLike } from '@/common/code'
 import { toolServer } from '@/common/into/api'
 import { asToolUser, getToolServerUser } from '@/common/into/userInfo'
 import type { TimeValue } from '@/common/public/dates'
-import { done, failed, listOf, type Result } from '@/common/result'
+import { reached, type Operation } from '@/common/operation'
+import { done, failed, listOf, together, type Result } from '@/common/result'
+import { personInfo } from '@/common/session'
 import type { Field, State } from '@/components/card/fields'
 import { getStoreList, getStoreRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
@@ -108,9 +110,13 @@ export const startOf = (tool: PatrolTool): Finding => ({
   reason: tool.reason || (same(tool.status, 1) ? (reasonsOf(tool)[0] ?? '') : ''),
 })
 
+interface Found {
+  tool: PatrolTool
+  finding: Finding
+}
 /** Everything travels back, with the findings. A centre is named when bad tools are sent for a test. */
-export async function transact(
-  tools: { tool: PatrolTool; finding: Finding }[],
+async function transact(
+  tools: Found[],
   isAbnormal: boolean,
   expCenterId: string | null,
 ): Promise<Result<unknown>> {
@@ -137,17 +143,53 @@ export async function transact(
   )
 }
 
-/** The findings of a patrol, unless a colleague was quicker: what he found bad must not become fit again. */
-export async function report(
-  stationId: string | undefined,
-  again: boolean,
-  tools: Parameters<typeof transact>[0],
-): Promise<Result<unknown>> {
-  const open = await getPatrolTools(stationId, again)
-  if (!open.success) return { ...open, why: 'unsent' }
-  if (!open.data.length) return failed('refused', '该库房已由他人巡检，请返回核对')
-  const isAbnormal = tools.some(({ finding }) => finding.status)
-  return transact(tools, isAbnormal, null)
+interface PatrolReport {
+  head: PatrolHead
+  /** Only bad tools were looked at, once more. */
+  again: boolean
+  /** This page has reported before, and something was changed. */
+  isReported: boolean
+  tools: Found[]
+}
+const isBad = ({ finding }: Found) => finding.status
+/** The findings of a patrol, which then names who has reported them, and when. */
+export const reporting: Operation<PatrolReport> = {
+  async send({ head, again, isReported, tools }) {
+    // A colleague may have been quicker: what he found bad must not become fit again.
+    const open = isReported ? undefined : await getPatrolTools(head.stationId, again)
+    if (open?.success === false)
+      return { ...open, why: 'unsent', message: open.message || '请求失败，请稍后再试' }
+    if (open && !open.data.length) return failed('refused', '该库房已由他人巡检，请返回核对')
+    return transact(tools, tools.some(isBad), null)
+  },
+  async traces({ head, tools }) {
+    const reply = await together(getPatrols('again'), getPatrols('finished'))
+    if (!reply.success) return reply
+    const patrol = reply.data.flatMap(({ rows }) => rows).find(row => row.inspectNum === numberOf(head))
+    if (!patrol || patrol.inspectBy !== personInfo()?.name) return done([])
+    // The list tells which tools are bad, but not always why.
+    const bad = await getPatrolTools(head.stationId, true)
+    if (!bad.success) return bad
+    const sent = tools.filter(isBad).map(({ tool }) => toolIdOf(tool))
+    return done(haveSame(bad.data.map(toolIdOf), sent) ? [String(patrol.inspectDate)] : [])
+  },
+  makes: true,
+}
+
+interface PatrolTest {
+  stationId?: string
+  expCenterId: string
+  centreName: string
+  tools: Found[]
+}
+/** Bad tools are sent for a test. Then they are off the list, and nobody tells to which centre. */
+export const sendingToTest: Operation<PatrolTest> = {
+  send: ({ tools, expCenterId }) => transact(tools, true, expCenterId),
+  ...reached(
+    ({ stationId }: PatrolTest) => getPatrolTools(stationId, true),
+    (left, { tools }) => !left.some(each => tools.some(({ tool }) => toolIdOf(tool) === toolIdOf(each))),
+  ),
+  about: ({ centreName, tools }) => `${tools.length}件异常器具送检：${centreName}`,
 }
 
 /** This server has its own states of tools. */

@@ -1,5 +1,10 @@
 import type { CodeLike } from '@/common/code'
+import { toolServer } from '@/common/into/api'
+import { asToolUser } from '@/common/into/userInfo'
+import type { Operation } from '@/common/operation'
 import type { TimeValue } from '@/common/public/dates'
+import { done } from '@/common/result'
+import { personInfo } from '@/common/session'
 import { getStoreRows } from '@/composables/getRows'
 import { getLines } from './returning'
 import { isBack, toolIdOf, type StoreTool } from './rows'
@@ -14,16 +19,37 @@ interface CollectOrder {
 export const getOrders = (status: string) =>
   getStoreRows<CollectOrder>('/into/api/work/collectNumberList/{userId}', undefined, { status })
 
-/** Whether there is an order of just these tools. Nobody tells its number to who made it. */
-export async function isOrdered(tools: StoreTool[]): Promise<boolean | undefined> {
-  const orders = await getOrders('0')
-  if (!orders.success) return undefined
-  for (const { collectNumber, collectAmount } of orders.data.rows) {
-    if (Number(collectAmount) !== tools.length) continue
-    const lines = await getLines({ collectNumber })
-    if (!lines.success) return undefined
-    const out = lines.data.filter(line => !isBack(line)).map(toolIdOf)
-    if (tools.every(tool => out.includes(toolIdOf(tool)))) return true
-  }
-  return false
+/** Whether all of these are out by these lines, and this person has taken them, as far as it is told. */
+export const hasTaken = (lines: StoreTool[], tools: Pick<StoreTool, 'id' | 'applianceId'>[]): boolean =>
+  tools.every(tool =>
+    lines.some(
+      line =>
+        toolIdOf(line) === toolIdOf(tool) &&
+        !isBack(line) &&
+        [undefined, null, '', personInfo()?.name].includes(line.chargePersonName),
+    ),
+  )
+
+/** A new order of these tools. All were in store when they were scanned, so no older one has them out. */
+export const collecting: Operation<StoreTool[]> = {
+  send: tools =>
+    asToolUser(userId =>
+      toolServer.post(
+        `/into/api/work/appliance/newAndGet/${userId}`,
+        tools.map(tool => ({ ...tool, isLayer: true, recognition: 0 })),
+      ),
+    ),
+  before: () => [],
+  async traces(tools) {
+    const orders = await getOrders('0')
+    if (!orders.success) return orders
+    for (const { collectNumber, collectAmount } of orders.data.rows) {
+      if (Number(collectAmount) !== tools.length) continue
+      const lines = await getLines({ collectNumber })
+      if (!lines.success) return lines
+      if (hasTaken(lines.data, tools)) return done([collectNumber])
+    }
+    return done([])
+  },
+  makes: true,
 }

@@ -1,4 +1,6 @@
 import { toolServer } from '@/common/into/api'
+import { asToolUser } from '@/common/into/userInfo'
+import { reached, type Operation } from '@/common/operation'
 import { done, together, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import type { PageHandle } from '@/platform/pages'
@@ -18,6 +20,29 @@ export async function getPlanLines(planId: string, state: 0 | 1 | 2): Promise<Re
 export async function getTakenLines(planId: string): Promise<Result<StoreTool[]>> {
   const reply = await together(getPlanLines(planId, 1), getPlanLines(planId, 2))
   return reply.success ? done(reply.data.flat()) : reply
+}
+
+interface PlanIssue {
+  plan: string
+  lines: { id: string; applianceId: string }[]
+}
+/** The lines of a plan get their tools, which leave the store: each line just the one that was scanned for it. */
+export const issuingPlan: Operation<PlanIssue> = {
+  send: ({ lines }) =>
+    asToolUser(userId =>
+      toolServer.post(
+        `/into/api/work/appliance/modifyDetails/${userId}`,
+        lines.map(line => ({ ...line, workStatus: 1 })),
+      ),
+    ),
+  ...reached(
+    ({ plan }: PlanIssue) => getTakenLines(plan),
+    (taken, { lines }) =>
+      lines.every(({ id, applianceId }) =>
+        taken.some(line => line.id === id && line.applianceId === applianceId),
+      ),
+  ),
+  makes: true,
 }
 
 /** The plan that a page was opened with, or the one whose code was scanned last. */

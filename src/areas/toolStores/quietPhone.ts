@@ -10,3 +10,7 @@ export const toast = (): void => undefined
 export const clearToast = (): void => undefined
 export const lastRefusal = (): string => ''
 export const busy = (_: string, work: () => unknown): unknown => work()
+export const holdToasts = async (work: () => Promise<unknown>) => ({
+  result: await work(),
+  tell: (): void => undefined,
+})

@@ -1,5 +1,6 @@
 import { toolServer } from '@/common/into/api'
 import { asToolUser } from '@/common/into/userInfo'
+import { reached, type Operation } from '@/common/operation'
 import { done, type Result } from '@/common/result'
 import { getStoreList } from '@/composables/getRows'
 import { isBack, toolIdOf, type StoreTool } from './rows'
@@ -15,29 +16,36 @@ export async function getLines(of: {
   return getStoreList('/into/api/work/collectList/{userId}', of)
 }
 
+/** Tools of an order, a ticket or a plan. */
+interface Returned {
+  of: string
+  tools: StoreTool[]
+}
 /**
  * Only what was recognised goes back; the rest stays out. Whether the server takes a part of an order can be confirmed
  * by the real one alone. Tickets want their lines whole.
  */
-export const repay = (tools: StoreTool[], place: string, whole = false): Promise<Result<unknown>> =>
-  asToolUser(userId =>
-    toolServer.post(
-      `/into/api/work/appliance/repay/${userId}/${place}`,
-      tools.map(tool =>
-        whole ? { ...tool, workStatus: 3 } : { id: tool.id, applianceId: toolIdOf(tool), workStatus: 2 },
+export const returning = (
+  /** Where those stand that are back. */
+  load: (of: string) => Promise<Result<StoreTool[]>>,
+  place: () => string,
+  whole = false,
+): Operation<Returned> => ({
+  send: ({ tools }) =>
+    asToolUser(userId =>
+      toolServer.post(
+        `/into/api/work/appliance/repay/${userId}/${place()}`,
+        tools.map(tool =>
+          whole ? { ...tool, workStatus: 3 } : { id: tool.id, applianceId: toolIdOf(tool), workStatus: 2 },
+        ),
       ),
     ),
-  )
-
-/** Whether they came back, for whoever did not hear the answer. */
-export async function areBack(
-  load: () => Promise<Result<StoreTool[]>>,
-  sent: StoreTool[],
-): Promise<boolean | undefined> {
-  const reply = await load()
-  if (!reply.success) return undefined
-  return sent.every(({ id }) => reply.data.some(line => line.id === id && isBack(line)))
-}
+  ...reached(
+    ({ of }: Returned) => load(of),
+    (lines, { tools }) => tools.every(({ id }) => lines.some(line => line.id === id && isBack(line))),
+  ),
+  makes: true,
+})
 
 /** What is said afterwards. Tools that were recognised as well, but belong to other stores, are still out. */
 export function returnedText(sent: StoreTool[], open: StoreTool[], recognised = sent): string {

@@ -1,5 +1,5 @@
 import { lookUp } from './lookUp'
-import type { StoreTool } from './rows'
+import { nameOfTool, type StoreTool } from './rows'
 
 /**
  * Those that somebody else has taken since they were scanned. The server takes all tools or none, so they would keep back
@@ -9,11 +9,12 @@ export async function takenSince(tools: StoreTool[]): Promise<StoreTool[]> {
   const found = await Promise.all(tools.map(({ id }) => lookUp(id)))
   return tools.filter((_, at) => {
     const reply = found[at]!
-    return reply.success && reply.data?.data?.length === 0
+    // An empty list may be left out.
+    return reply.success && !reply.data?.data?.length
   })
 }
-/** What is said of them. */
-export function takenText(tools: StoreTool[]): string {
-  const names = tools.map(({ categoryName, serialNum }) => [categoryName, serialNum].join(' '))
-  return names.length ? `${names.join('、')}已不在库房，已移除` : ''
-}
+/** What is said of them, by their names. */
+export const toldOf = (tools: StoreTool[], what: string): string =>
+  tools.length ? `${tools.map(nameOfTool).join('、')}${what}` : ''
+export const takenText = (tools: StoreTool[], isRemoved = true): string =>
+  toldOf(tools, `已不在库房或已送检${isRemoved ? '，已移除，其余器具可再次提交' : ''}`)

@@ -1,11 +1,14 @@
 import { toolServer } from '@/common/into/api'
 import type { CodeLike } from '@/common/code'
+import { asToolUser } from '@/common/into/userInfo'
+import { reached, type Operation } from '@/common/operation'
 import type { TimeValue } from '@/common/public/dates'
 import type { Result } from '@/common/result'
 import { getStoreList } from '@/composables/getRows'
 import { settings } from '@/settings'
+import { hasTaken } from './orders'
 import { getLines } from './returning'
-import { isBack, isSameKind, toolIdOf, type StoreTool } from './rows'
+import { isSameKind, type StoreTool } from './rows'
 
 /** A work ticket as the tool server has it. */
 export interface OperateTicket {
@@ -50,9 +53,35 @@ export function judge(tools: StoreTool[], kinds: TicketAppliance[]) {
   } as const
 }
 
-/** Whether these tools were taken out for the ticket. */
-export async function areOut(taskNumber: string, sent: StoreTool[]): Promise<boolean | undefined> {
-  const reply = await getLines({ taskNumber })
-  if (!reply.success) return undefined
-  return sent.every(tool => reply.data.some(line => toolIdOf(line) === toolIdOf(tool) && !isBack(line)))
+interface TicketIssue {
+  ticket: string
+  tools: (StoreTool & { reason?: string })[]
+}
+/** Tools are taken out for a ticket. The reason for too many of them is nowhere told: who has taken them, is. */
+export const issuing: Operation<TicketIssue> = {
+  send: ({ ticket, tools }) =>
+    asToolUser(userId =>
+      toolServer.post(
+        `/into/api/work/ticket/get/appliance/${userId}/${encodeURIComponent(ticket)}`,
+        tools.map(tool => ({ ...tool, isLayer: true })),
+      ),
+    ),
+  ...reached(
+    ({ ticket: taskNumber }: TicketIssue) => getLines({ taskNumber }),
+    (lines, { tools }) => hasTaken(lines, tools),
+  ),
+  makes: true,
+}
+
+/** The kinds that a ticket needs, as they were sent: all of them, and no others. */
+export const needing: Operation<{ ticket: string; kinds: TicketAppliance[] }> = {
+  send: ({ ticket, kinds }) => saveKinds(ticket, kinds),
+  ...reached(
+    ({ ticket }: { ticket: string; kinds: TicketAppliance[] }) => getKinds(ticket),
+    (now, { kinds }) =>
+      now.length === kinds.length &&
+      kinds.every(kind =>
+        now.some(each => isSameKind(each, kind) && Number(each.aCount) === Number(kind.aCount)),
+      ),
+  ),
 }

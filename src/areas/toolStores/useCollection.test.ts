@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { done } from '@/common/result'
+import { done, failed } from '@/common/result'
 
 let drafts: Record<string, object>
 let scanned: string
@@ -13,11 +13,11 @@ vi.mock('@/platform/pages', () => import('./quietPhone'))
 vi.mock('@/platform/ui', () => import('./quietPhone'))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
 const out: string[] = []
-/** The server says no inside a reply of status 200. */
 let refuses = false
 vi.mock('./lookUp', () => ({
+  // An empty list is left out.
   lookUp: async (id: string) =>
-    done(refuses ? { success: 0 } : { data: out.includes(id) ? [] : [{ id, categoryName: id }] }),
+    refuses ? failed('refused', '') : done(out.includes(id) ? {} : { data: [{ id, categoryName: id }] }),
 }))
 vi.mock('./useStep', () => ({ tell: async () => true }))
 const { useCollection } = await import('./useCollection')

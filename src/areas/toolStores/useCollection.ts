@@ -18,7 +18,7 @@ import { tell } from './useStep'
 export function useCollection(step: string, start?: string) {
   const ticket = ref(start)
   const draft = () => `${step}${ticket.value ?? ''}`
-  const form = useForm<{ tools: StoreTool[] }>(async () => done({ tools: [] }), { draft })
+  const form = useForm<{ tools: StoreTool[] }>(async () => done({ tools: [] }), { draft, isNew: true })
   const tools = computed(() => form.data?.tools ?? [])
 
   const has = (list: StoreTool[], { id }: StoreTool) => list.some(tool => same(tool.id, id))
@@ -53,7 +53,7 @@ export function useCollection(step: string, start?: string) {
     refused: ({ message }) => tell(message || '加载失败'),
   }))
 
-  function drop(gone: StoreTool[]) {
+  function drop(gone: Pick<StoreTool, 'id'>[]) {
     const ids = gone.map(({ id }) => id)
     form.data!.tools = tools.value.filter(({ id }) => !ids.includes(id))
   }
@@ -81,12 +81,15 @@ export function useCollection(step: string, start?: string) {
       await keep(tools.value)
       return true
     },
-    /** Some are out already. */
+    /** These are out already. */
     drop,
-    async refresh() {
-      const taken = await takenSince(tools.value)
-      if (taken.length) drop(taken)
-      return takenText(taken)
+    /** Takes off those that somebody else has by now. */
+    async refresh(find = takenSince) {
+      const taken = await find([...tools.value])
+      // Where none would be left, there is nothing to go on with.
+      const isRest = taken.length < tools.value.length
+      if (isRest) drop(taken)
+      return takenText(taken, isRest)
     },
     async remove(tool: StoreTool) {
       if (!(await ask({ title: '提示', content: '是否确定删除', about: nameOfTool(tool) }))) return

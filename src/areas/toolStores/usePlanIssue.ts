@@ -9,7 +9,7 @@ import { useForm } from '@/composables/useForm'
 import { scanCode } from '@/platform/scan'
 import { getPlanLines } from './plans'
 import { isSameKind, numberIn, toolIdOf, type StoreTool } from './rows'
-import { takenText } from './takenSince'
+import { takenText, toldOf } from './takenSince'
 import { tell } from './useStep'
 
 /** The first line that a tool can fill: the one that it came with, or an open one of its kind. */
@@ -34,7 +34,7 @@ export function usePlanIssue(start: string) {
       if (!reply.data.length) void tell('工作票未绑定对应器具')
       return done({ filled: {} })
     },
-    { draft: () => `planIssue ${plan.value}` },
+    { draft: () => `planIssue ${plan.value}`, isNew: true },
   )
   const filled = (line: StoreTool) => form.data?.filled[line.id]
   const tools = computed(() =>
@@ -76,20 +76,37 @@ export function usePlanIssue(start: string) {
     tools,
     last,
     isFilled: (line: StoreTool) => !!filled(line),
-    /** What was scanned stays with its line, unless somebody else has taken it. */
+    /**
+     * What was scanned stays with its line. Where a colleague was quicker with the line, the tool goes to the next open one
+     * of its kind; where there is none, or he has taken the tool itself, it is named.
+     */
     async refresh() {
       await loadLines()
       const all = form.data!.filled
       const taken: StoreTool[] = []
+      const homeless: StoreTool[] = []
       for (const [line, tool] of Object.entries(all)) {
         // This question finds tools wherever they are: only their state tells.
         const found = await find(tool.id)
         const [known] = found.success ? found.data.rows : []
-        if (!known || known.statusName === tool.statusName) continue
-        taken.push(tool)
+        const isTaken = !!known && known.statusName !== tool.statusName
+        if (!isTaken && lines.value.some(({ id }) => id === line)) continue
         delete all[line]
+        ;(isTaken ? taken : homeless).push(tool)
       }
-      return takenText(taken)
+      const left = homeless.filter(tool => {
+        const line = lineFor(tools.value, tool)
+        if (line) all[line.id] = tool
+        return !line
+      })
+      const moved = homeless.filter(tool => !left.includes(tool))
+      return [
+        takenText(taken),
+        toldOf(moved, '的位置已由他人领用，已换到同类的下一个，可再次提交'),
+        toldOf(left, '已没有可领用的位置，已移除'),
+      ]
+        .filter(Boolean)
+        .join('\n')
     },
     missing: computed(() => tools.value.filter(line => !filled(line))),
     async scan() {

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { done, type Result } from '@/common/result'
 import { useForm } from '@/composables/useForm'
+import { toldOf } from './takenSince'
 import { isScanned, type IdMember, type StoreTool } from './rows'
 
 /**
@@ -28,7 +29,7 @@ export function useRecognition<T extends StoreTool>({
       tools.value = reply.data
       return done({ found: [] })
     },
-    { draft },
+    { draft, isNew: true },
   )
   const found = computed(() => form.data?.found ?? [])
   const open = computed(() => tools.value.filter(tool => !isDone(tool)))
@@ -44,10 +45,16 @@ export function useRecognition<T extends StoreTool>({
     /** The tool that was scanned just now. */
     last,
     isDone,
-    /** What was recognised stays so. */
+    /** What was recognised stays so, unless somebody else has done the step for it. */
     async refresh() {
+      const sent = open.value.filter(has).map(({ id }) => id)
       const reply = await load()
-      if (reply.success) tools.value = reply.data
+      if (!reply.success) return
+      tools.value = reply.data
+      return toldOf(
+        reply.data.filter(tool => sent.includes(tool.id) && isDone(tool)),
+        '已由他人办理，其余器具可再次提交',
+      )
     },
     /** Marks what the text means; false when it means nothing here. */
     find(text: string, fits: typeof isScanned = isScanned): boolean {

@@ -1,10 +1,8 @@
-import { messageOf } from '@/common/httpServiceZQ'
-import { isSaved } from '@/common/into/api'
-import { failed, type Result, type SentNote } from '@/common/result'
-import { useAction } from '@/composables/useAction'
+import { outcomeOf, type Told } from '@/common/into/api'
+import { useSend, type Arrived, type Sending } from '@/composables/useSend'
 import type { PagePath } from '@/app/registry'
 import type { PageHandle } from '@/platform/pages'
-import { ask, busy, clearToast, type Outcome, type Question } from '@/platform/ui'
+import { ask, busy, clearToast, type Outcome } from '@/platform/ui'
 
 /**
  * Stays until it was read: whoever wears gloves is slower than a toast. What has not worked is wrong or missing, unless the
@@ -15,19 +13,9 @@ export function tell(content: string, icon?: Outcome | 'none'): Promise<boolean>
   return ask({ title: '提示', content, showCancel: false, ...(looks !== 'none' && { icon: looks }) })
 }
 
-interface Step {
-  question?: () => Question | undefined
-  mask: string
-  send: () => Promise<Result<unknown>>
-  /** Whether the server has it already, when its answer got lost. */
-  isDone?: () => Promise<boolean | undefined>
-  /** What `isDone` asks about. Who scans on after a lost answer must not hear that the new tools went too. */
-  content?: unknown
-  /** Where it is noted that something went out, so that the question outlives the app. */
-  memory?: SentNote
-  /** What then happens to the page: the rest stays to be sent. */
-  outdated?: () => unknown
-  done?: string
+type Step<W, F> = Omit<Sending<W, unknown, F>, 'refused' | 'then'> & {
+  /** How the server tells that it has taken it. */
+  told?: Told
   /** What is said when the server says no, which it often does without a word. */
   refused?: string
   /**
@@ -35,28 +23,27 @@ interface Step {
    * to be said of that.
    */
   refresh?: () => Promise<string | void>
-  then?: () => unknown
+  then?: (arrived: Arrived<W, unknown>) => unknown
 }
 
-/** An action on the tool server. What came of it stands in a dialog; after a failure the page is as it was. */
-export const useStep = <A extends unknown[]>(describe: (...given: A) => Step) =>
-  useAction((...given: A) => {
-    const { done, refused = '提交失败', refresh, send, then, ...step } = describe(...given)
+/** `useSend` for the tool server, which says no in its own ways. What came of it stands in a dialog. */
+export const useStep = <W, A extends unknown[], F = undefined>(describe: (...given: A) => Step<W, F>) =>
+  useSend<W, unknown, A, F>((...given: A) => {
+    const { told, done, refused = '提交失败', refresh, send, then, ...step } = describe(...given)
     return {
       ...step,
-      send: async () => {
-        const reply = await send()
-        return !reply.success || isSaved(reply) ? reply : failed('refused', messageOf(reply.data))
-      },
+      send: async (what, note) => outcomeOf(await send(what, note), told),
       refused: async ({ why, message }) => {
+        // Whoever was asked about something has decided that nothing goes out.
+        if (why === 'unsent' && !message) return
         clearToast()
         const changed = why === 'refused' && refresh ? await busy('加载中', refresh) : ''
         const text = message && message !== refused ? `${refused}：${message}` : refused
         await tell(changed ? `${text}\n${changed}` : text)
       },
-      then: async () => {
-        if (done) await tell(done)
-        await then?.()
+      then: async (_, arrived) => {
+        if (done && !arrived.isOutdated) await tell(done)
+        await then?.(arrived)
       },
     }
   })

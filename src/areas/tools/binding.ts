@@ -1,34 +1,46 @@
-import { haveSame, same } from '@/common/code'
+import { same } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
-import { says, type Result } from '@/common/result'
+import { reached, type Operation } from '@/common/operation'
+import { unsent } from '@/composables/useSend'
 import { getTool } from './tool'
-
-const bindUlvoGroupRequest = (applianceId: string, tags: readonly string[]): Promise<Result<unknown>> =>
-  wmqRequest.post('/wmq/api/appliance/userUlvoGroupBinding', {
-    type: tags.length ? 1 : 2,
-    applianceId,
-    ulvoGroup: tags.join(),
-  })
-
-const bindAccountRequest = (applianceId: string, userAccount = ''): Promise<Result<unknown>> =>
-  wmqRequest.post('/wmq/api/appliance/userAccountBinding', {
-    type: userAccount ? 1 : 2,
-    applianceId,
-    userAccount,
-  })
 
 export const tagsOf = ({ ulvoGroup }: { ulvoGroup?: string }): string[] =>
   (ulvoGroup ?? '').split(',').filter(Boolean)
 
-/** An action after which the tool has these tags, and no others. */
-export const bindingTags = (applianceId: string, tags: readonly string[]) => ({
-  send: () => bindUlvoGroupRequest(applianceId, tags),
-  isDone: async () => says(await getTool(applianceId), tool => haveSame(tagsOf(tool), tags)),
-  done: '操作成功',
-})
-/** An action that gives the tool to an account; without one it belongs to nobody. */
-export const bindingAccount = (applianceId: string, userAccount = '') => ({
-  send: () => bindAccountRequest(applianceId, userAccount),
-  isDone: async () => says(await getTool(applianceId), tool => same(tool.userAccount, userAccount)),
-  done: '操作成功',
-})
+interface BoundTag {
+  applianceId: string
+  tag: string
+  isBound: boolean
+}
+const toolOf = ({ applianceId }: { applianceId: string }) => getTool(applianceId)
+
+/** A tag comes to a tool, or goes. All of them travel, so it is asked which others the tool has by now. */
+export const bindingTag: Operation<BoundTag> = {
+  async send({ applianceId, tag, isBound }) {
+    const tool = await getTool(applianceId)
+    if (!tool.success) return unsent(tool.message)
+    const others = tagsOf(tool.data).filter(each => each !== tag)
+    const tags = isBound ? [...others, tag] : others
+    return wmqRequest.post('/wmq/api/appliance/userUlvoGroupBinding', {
+      type: tags.length ? 1 : 2,
+      applianceId,
+      ulvoGroup: tags.join(),
+    })
+  },
+  ...reached(toolOf, (tool, { tag, isBound }: BoundTag) => tagsOf(tool).includes(tag) === isBound),
+}
+
+interface BoundAccount {
+  applianceId: string
+  /** Empty where the tool is to belong to nobody. */
+  userAccount: string
+}
+export const bindingAccount: Operation<BoundAccount> = {
+  send: ({ applianceId, userAccount }) =>
+    wmqRequest.post('/wmq/api/appliance/userAccountBinding', {
+      type: userAccount ? 1 : 2,
+      applianceId,
+      userAccount,
+    }),
+  ...reached(toolOf, (tool, { userAccount }: BoundAccount) => same(tool.userAccount, userAccount)),
+}

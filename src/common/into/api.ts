@@ -20,11 +20,23 @@ export function contentHeaders({ method, form }: PlainRequest): Record<string, s
 
 export const baseUrl = settings.toolServer
 
+const isYes = (success: unknown) => success === true || Number(success) === 1
+interface Verdict {
+  success?: unknown
+  code?: unknown
+}
+/** It also says no inside a reply of status 200: by `success`, or by a `code` beside it or beside the data. */
+function isRefusal(body: unknown): boolean {
+  const { success, code, ...others } = (body ?? {}) as Verdict
+  const isSaid = success !== undefined && success !== null
+  return (isSaid && !isYes(success)) || (Number(code) >= 400 && (isSaid || 'data' in others))
+}
+
 const request = plainSender({
   base: () => baseUrl,
   headers: asked => ({ ...contentHeaders(asked), 'App-Agent': appAgent() }),
   read: ({ status, body }) => {
-    if (status === 200) return done(body)
+    if (status === 200 && !isRefusal(body)) return done(body)
     if (status === 500) toast('服务器内部错误')
     return failed('refused', messageOf(body), { status, body })
   },
@@ -37,8 +49,12 @@ export const toolServer = {
     request<T>('POST', path, Array.isArray(body) ? body : { ...body }, options),
 }
 
-/** Whether the server has saved what was sent. It refuses inside a reply of status 200, often without a word. */
-export function isSaved(reply: Result<unknown>): boolean {
-  const { success, code } = ((reply.success && reply.data) || {}) as { success?: unknown; code?: unknown }
-  return success === true || Number(success) === 1 || Number(code) === 200
+/** By which member a change tells that it was taken; some tell nothing but a refusal. */
+export type Told = 'success' | 'code' | 'refusals'
+/** What came of a change. Stores and complaints tell it by a `code` of 200 alone. */
+export function outcomeOf(reply: Result<unknown>, by: Told = 'success'): Result<unknown> {
+  if (!reply.success || by === 'refusals') return reply
+  const { success, code } = (reply.data ?? {}) as Verdict
+  const isTaken = by === 'code' ? Number(code) === 200 : isYes(success)
+  return isTaken ? reply : failed('refused', messageOf(reply.data))
 }
