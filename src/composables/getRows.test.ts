@@ -17,6 +17,10 @@ it.each([
     { success: false, why: 'refused', message: '无权限' },
   ],
   [{ success: 0 }, { success: false, why: 'refused' }],
+  [
+    { success: true, code: 500 },
+    { success: false, why: 'refused' },
+  ],
 ])("reads the tool server's %j: a refusal is no empty list", async (body, result) => {
   net.body = body
   expect(await getStoreList('/x', {})).toMatchObject(result)

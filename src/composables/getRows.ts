@@ -1,9 +1,9 @@
 import type { Code } from '@/common/code'
-import { get, messageOf, withQuery } from '@/common/httpServiceZQ'
+import { get, withQuery } from '@/common/httpServiceZQ'
 import { toolServer } from '@/common/into/api'
 import { asToolUser } from '@/common/into/userInfo'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
-import { done, failed, type Result } from '@/common/result'
+import { done, type Result } from '@/common/result'
 import type { Next, Rows } from './usePagedList'
 
 /** A page of a server's list, as `usePagedList` takes it. Empty conditions are left out. */
@@ -53,7 +53,6 @@ export async function getToolRows<R>(
 }
 
 interface Listed<R> {
-  success?: boolean | number
   data?: R[] | null
   total?: number
 }
@@ -72,8 +71,7 @@ export async function getStoreRows<R>(
     ? asToolUser(userId => ask(path.replace('{userId}', userId)))
     : ask(path))
   if (!reply.success) return reply
-  const { success = true, data, total } = reply.data ?? {}
-  if (!success) return failed('refused', messageOf(reply.data), { status: 200, body: reply.data })
+  const { data, total } = reply.data ?? {}
   return done({ rows: data ?? [], total: total ?? undefined, ...(!next && { last: true }) })
 }
 /** The rows of a whole list. */
