@@ -27,6 +27,8 @@ it('a document is opened by an app of the phone', async () => {
     .poll(() => phone.handset.handedOver)
     .toEqual([{ method: 'FileViewer.openDocumentFromLocalPath', options: { path: expect.any(String) } }])
   const { path } = phone.handset.handedOver[0]!.options as { path: string }
+  // A page that the app shows could lead its frame there: it may not know where.
+  expect(path).toMatch(/\/[0-9a-f-]{36}\/[^/]+$/)
   expect(await readFile(phone.handset.disk.real(path), 'utf8')).toContain('%PDF-')
 })
 

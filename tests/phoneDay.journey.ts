@@ -120,6 +120,11 @@ it.each(['android', 'ios'] as const)('on %s an inspection takes a photo and a re
       ({ id, state }) => state === 'COMPLETED' && !id.startsWith('A7'),
     )
   await expect.poll(async () => (await filed())?.attachmentIds?.length).toBe(2)
-  const sizes = await Promise.all((await filed())!.attachmentIds!.map(async id => (await arrived(id)).length))
+  const ids = (await filed())!.attachmentIds!
+  const files = await Promise.all(ids.map(id => fetch(`${address}/sandbox/file/${id}`)))
+  // By its kind the server knows a recording from a photo.
+  const kinds = files.map(({ headers }) => headers.get('content-type')!.replace(/\/.*/, ''))
+  expect(kinds.sort()).toEqual(['audio', 'image'])
+  const sizes = await Promise.all(files.map(async file => (await file.arrayBuffer()).byteLength))
   expect(Math.min(...sizes)).toBeGreaterThan(1000)
 })

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openDay } from './daySteps'
 import { address, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { Refused } from './phone/native'
@@ -21,6 +22,21 @@ it.each(['readdir', 'readFile'])(
     await phone.at('pages/comm/home')
   },
 )
+
+it('says why no photo can be taken where the app may not use the camera', async () => {
+  const phone = await installed()
+  await openDay(phone)
+  // Android answers for the camera, without a word.
+  await phone.page.evaluate(() =>
+    document.addEventListener('click', event => {
+      if (!(event.target as Element).matches('[type=file]')) return
+      event.preventDefault()
+      event.target!.dispatchEvent(new Event('cancel'))
+    }),
+  )
+  await press(phone, '拍照')
+  await phone.sees('请在系统设置中允许本应用使用相机')
+})
 
 it('reads the code that the camera sees', async () => {
   const phone = await installed()

@@ -18,7 +18,8 @@ function askForFiles(accept: string, capture: boolean, several = false): Promise
   })
 }
 
-export const takePhoto = (): Promise<File[]> => askForFiles('image/*', true)
+/** The system's own camera. */
+export const openCameraApp = (): Promise<File[]> => askForFiles('image/*', true)
 export const choosePhotos = (several = false): Promise<File[]> => askForFiles('image/*', false, several)
 
 /** The live picture of a camera, as sharp as it gets. Nothing when there is none or it may not be used. */

@@ -89,6 +89,7 @@ const kinds: Record<string, string> = {
   webm: 'video/webm',
   mp3: 'audio/mpeg',
   m4a: 'audio/mp4',
+  weba: 'audio/webm',
   ogg: 'audio/ogg',
   pdf: 'application/pdf',
   doc: 'application/msword',
@@ -119,21 +120,18 @@ export async function saveFile(
   return filePath
 }
 
+async function contentOf(filePath: string): Promise<unknown> {
+  const uri = await fileUri(filePath)
+  if (!uri) return browser.contentOf(mediaPath(filePath))
+  const answer = await fetch(Capacitor.convertFileSrc(uri))
+  // An iPhone gives films and sounds without any status or kind.
+  return answer.ok || !answer.status ? answer.blob() : undefined
+}
+
 export async function readFile(filePath: string): Promise<Blob | undefined> {
-  try {
-    const uri = await fileUri(filePath)
-    if (uri) {
-      const answer = await fetch(Capacitor.convertFileSrc(uri))
-      // An iPhone gives films and sounds without any status.
-      return answer.ok || !answer.status ? await answer.blob() : undefined
-    }
-    const content = await browser.contentOf(mediaPath(filePath))
-    return content instanceof Blob
-      ? new Blob([content], { type: content.type || kindOf(filePath) })
-      : undefined
-  } catch {
-    return undefined
-  }
+  const content = await contentOf(filePath).catch(() => undefined)
+  // By its kind a server knows a recording from a photo.
+  return content instanceof Blob ? new Blob([content], { type: content.type || kindOf(filePath) }) : undefined
 }
 
 /** The names of all kept files. */
@@ -176,14 +174,22 @@ function saveInBrowser(content: Blob, fileName: string): void {
   setTimeout(() => URL.revokeObjectURL(address), 60_000)
 }
 
+const opened = 'opened'
+/** Those of earlier runs of the app: nobody looks at them any more. */
+const dropOpened = () =>
+  Filesystem.rmdir({ path: opened, directory: Directory.Cache, recursive: true }).catch(() => undefined)
+let dropping: Promise<void> | undefined
+
 /** An app of the phone shows it; where none can, the user chooses one that keeps it. */
 async function openOnPhone(content: Blob, fileName: string): Promise<boolean> {
   // Android knows a file's kind only by a name in Latin letters.
   const latin = inLatin(fileName).replace(/^_+(?=\.)/, 'document')
-  const path = Capacitor.getPlatform() === 'android' ? latin : fileName
-  const place = { path, directory: Directory.Cache }
+  const name = Capacitor.getPlatform() === 'android' ? latin : fileName
+  // The web view has it under the app's own address, and with the app's rights: no page that it shows may guess where.
+  const place = { path: `${opened}/${crypto.randomUUID()}/${name}`, directory: Directory.Cache }
   try {
-    await Filesystem.writeFile({ ...place, data: await toBase64Text(content) })
+    await (dropping ??= dropOpened())
+    await Filesystem.writeFile({ ...place, data: await toBase64Text(content), recursive: true })
     const { uri } = await Filesystem.getUri(place)
     const { FileViewer } = await import('@capacitor/file-viewer')
     const shown = await FileViewer.openDocumentFromLocalPath({ path: pathOf(uri) }).then(

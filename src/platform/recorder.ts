@@ -15,7 +15,7 @@ export interface Recorder {
 }
 
 const kinds: Record<ClipKind, { wanted: MediaStreamConstraints; types: Record<string, string> }> = {
-  sound: { wanted: { audio: true }, types: { 'audio/mp4': 'm4a', 'audio/webm': 'webm' } },
+  sound: { wanted: { audio: true }, types: { 'audio/mp4': 'm4a', 'audio/webm': 'weba' } },
   video: {
     wanted: {
       audio: true,

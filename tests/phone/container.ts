@@ -23,16 +23,16 @@ const waysToNative = {
   android: `
     window.androidBridge = { postMessage: text => callNative(text) }
     window.CapacitorHttpAndroidInterface = { isEnabled: () => true }`,
-  // Its web view gives kept films and sounds without a status.
+  // Its web view gives kept films and sounds without status and kind.
   ios: `
     window.webkit = { messageHandlers: { bridge: { postMessage: call => callNative(JSON.stringify(call)) } } }
     window.CapacitorNativeConfig = { cookiesEnabled: false, httpEnabled: true }
     const { fetch } = window
     window.fetch = async (...asked) => {
       const reply = await fetch(...asked)
-      if (/_capacitor_file_.*\\.(m4v|mov|mp4|aac|ac3|aiff|au|flac|m4a|mp3|wav)$/i.test(reply.url))
-        Object.defineProperties(reply, { status: { value: 0 }, ok: { value: false } })
-      return reply
+      if (!/_capacitor_file_.*\\.(m4v|mov|mp4|aac|ac3|aiff|au|flac|m4a|mp3|wav)$/i.test(reply.url)) return reply
+      const bare = new Response(await reply.arrayBuffer())
+      return Object.defineProperties(bare, { status: { value: 0 }, ok: { value: false } })
     }`,
 }
 

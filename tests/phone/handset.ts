@@ -38,7 +38,7 @@ export class Handset {
     readonly system: System,
   ) {
     this.disk = new Disk(root, system)
-    this.web = new Web(sandbox, told => {
+    this.web = new Web(sandbox, system, told => {
       const [longitude, latitude] = told.split(',').map(Number)
       this.place = longitude && latitude ? { longitude, latitude } : undefined
     })

@@ -1,4 +1,5 @@
 import { Refused, type Native, type Options } from './native'
+import type { System } from './sources'
 
 interface Question {
   method: string
@@ -28,6 +29,7 @@ export class Web {
 
   constructor(
     private readonly sandbox: string,
+    private readonly system: System,
     private readonly move: (place: string) => void,
   ) {}
 
@@ -71,7 +73,7 @@ export class Web {
       status: reply.status,
       headers: reply.headers,
       url,
-      data: dataOf(reply, rest.responseType),
+      data: dataOf[this.system](reply, rest.responseType),
       ...(reply.status >= 400 && { error: true }),
     }
   }
@@ -120,11 +122,23 @@ function bodyOf({ data, dataType }: Options, headers: Record<string, string>): s
 
 const textOf = (body: Buffer) => body.toString().replace(/\r\n?/g, '\n').replace(/\n$/, '')
 
-function dataOf({ status, headers, body }: Reply, responseType?: string): unknown {
-  const type = headers['content-type'] ?? ''
-  if (/application\/(vnd\.api\+)?json/.test(type)) return parsed(textOf(body))
-  if (status < 400 && /^(arraybuffer|blob)$/i.test(responseType ?? '')) return body.toString('base64')
-  return status < 400 && responseType === 'json' ? parsed(textOf(body)) : textOf(body)
+const dataOf: Record<System, (reply: Reply, responseType?: string) => unknown> = {
+  android: ({ status, headers, body }, responseType) => {
+    const type = headers['content-type'] ?? ''
+    if (/application\/(vnd\.api\+)?json/.test(type)) return parsed(textOf(body))
+    if (status < 400 && /^(arraybuffer|blob)$/i.test(responseType ?? '')) return body.toString('base64')
+    return status < 400 && responseType === 'json' ? parsed(textOf(body)) : textOf(body)
+  },
+  ios: ({ headers, body }, responseType) => {
+    if (!/application\/json/i.test(headers['content-type'] ?? '') && responseType !== 'json')
+      return /^(arraybuffer|blob)$/i.test(responseType ?? '') ? body.toString('base64') : body.toString()
+    try {
+      return JSON.parse(body.toString())
+    } catch {
+      // What is wrong with a reply, as one without any content, stands in its place.
+      return '未能读取数据，因为它的格式不正确。'
+    }
+  },
 }
 
 /** It looks at a reply before it parses it: texts keep their escapes, and a number has to be a small one. */

@@ -1,9 +1,10 @@
-import { compressImage, takePhoto } from '@/platform/camera'
+import { compressImage } from '@/platform/camera'
 import { dropCameraCopies } from '@/platform/cameraCopies'
 import { toBase64Text } from '@/platform/encoding'
 import { send } from '@/platform/http'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
+import { takePhoto } from './permissions'
 
 interface CardFields {
   name: string

@@ -1,3 +1,5 @@
+import { openCameraApp } from '@/platform/camera'
+import { platformName } from '@/platform/environment'
 import { openSetting } from '@/platform/systemSettings'
 import { ask, toast, type Question } from '@/platform/ui'
 
@@ -17,3 +19,15 @@ export const askToAllow = (device: string): Promise<void> =>
     content: `请在系统设置中允许本应用使用${device}`,
     confirmText: '设置',
   })
+
+/**
+ * Takes a photo with the system's camera. Where the app may not use it, Android answers without a word, and sooner than
+ * anybody could leave a camera.
+ */
+export async function takePhoto(): Promise<File[]> {
+  const start = performance.now()
+  const photos = await openCameraApp()
+  const isRefused = !photos.length && performance.now() - start < 1000
+  if (isRefused && platformName() === 'android') void askToAllow('相机')
+  return photos
+}
