@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { firstLoad } from '../scripts/firstLoad'
-import { glance, newPhone, switchSandbox, useSandbox } from './harness'
-import { openPath, signedIn, startAgain } from './steps'
+import { glance, newPhone, state, switchSandbox, useSandbox } from './harness'
+import { openPath, openWithoutMenu, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -114,4 +114,16 @@ it.each([
   await switchSandbox({ expireTokens: true })
   await openPath(phone, path)
   await phone.sees(text)
+})
+
+it('orders tools once though the token has expired', async () => {
+  const phone = await signedIn('director')
+  await openWithoutMenu(phone, 'pages/into/wmq/spareRequirements/create/create?type=1')
+  await type(phone, '请输入需求描述', '绝缘手套')
+  await phone.settled()
+  await switchSandbox({ expireTokens: true })
+  await phone.tap('创建需求单')
+  await phone.sees('创建成功')
+  const orders = await state<{ needNote?: string }[]>('needs')
+  expect(orders.filter(({ needNote }) => needNote === '绝缘手套')).toHaveLength(1)
 })

@@ -1,6 +1,6 @@
 import { it } from 'vitest'
 import { switchSandbox, useSandbox, type Phone } from './harness'
-import { countCommands, toldTruly } from './once'
+import { countCommands, doneOnce, toldTruly } from './once'
 import {
   accept,
   card,
@@ -25,31 +25,41 @@ async function writeCorrection(phone: Phone) {
   await photographPaper(phone)
 }
 
+const toHeadquarters = {
+  name: 'a correction for headquarters, in the words of one that was sent back',
+  as: 'supervisor',
+  async open(phone: Phone) {
+    await openWithoutMenu(phone, 'pages/quorlin/illegal/illegalCountry')
+    await card(phone, '整改退回').getByRole('button', { name: '整改' }).click()
+    for (const row of ['整改开始时间', '整改结束时间']) {
+      await openRow(phone, row)
+      await confirm(phone)
+    }
+    await type(phone, '请输入整改情况反馈', '已重新交底')
+    await photographPaper(phone)
+  },
+  send: (phone: Phone) => press(phone, '确定'),
+  path: 'leader/violations/violationId/_correct',
+  says: '申请成功',
+  count: countCommands('VIOLATION_CORRECT_LEADER'),
+}
+const byViolator = {
+  name: 'what a violator has put right',
+  as: 'member',
+  open: writeCorrection,
+  send: (phone: Phone) => press(phone, '确定'),
+  path: '_correct',
+  says: '整改申请成功',
+  count: countCommands('VIOLATION_CORRECT'),
+}
+doneOnce([toHeadquarters, byViolator])
+
 const nothing = async () => undefined
 toldTruly([
+  { ...toHeadquarters, alike: nothing, keeps: '已重新交底' },
   {
-    name: 'a correction for headquarters that was sent back, in the same words',
-    as: 'supervisor',
-    alike: nothing,
-    async open(phone) {
-      await openWithoutMenu(phone, 'pages/quorlin/illegal/illegalCountry')
-      await card(phone, '整改退回').getByRole('button', { name: '整改' }).click()
-      for (const row of ['整改开始时间', '整改结束时间']) {
-        await openRow(phone, row)
-        await confirm(phone)
-      }
-      await type(phone, '请输入整改情况反馈', '已重新交底')
-      await photographPaper(phone)
-    },
-    send: phone => press(phone, '确定'),
-    path: 'leader/violations/violationId/_correct',
-    says: '申请成功',
-    count: countCommands('VIOLATION_CORRECT_LEADER'),
-    keeps: '已重新交底',
-  },
-  {
-    name: 'what a violator has put right, after his officer told it in the same words',
-    as: 'member',
+    ...byViolator,
+    name: `${byViolator.name}, after his officer told it in the same words`,
     alike: nothing,
     async open(phone) {
       await writeCorrection(phone)
@@ -58,10 +68,6 @@ toldTruly([
       await press(officer, '确定')
       await officer.sees('整改申请成功')
     },
-    send: phone => press(phone, '确定'),
-    path: '_correct',
-    says: '整改申请成功',
-    count: countCommands('VIOLATION_CORRECT'),
     keeps: '已补设围栏',
   },
 ])

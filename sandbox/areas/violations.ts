@@ -1,4 +1,5 @@
 import { refuse, route, type Call, type Json } from '../server/routes'
+import { strict } from '../server/strict'
 import { addDictionaries } from '../world/dictionaries'
 import { fieldworkOf } from '../world/fieldwork'
 import { clausesOf } from '../world/library'
@@ -168,6 +169,10 @@ route('GET', '/quv-pla/extra/violators/_exposure', ({ world, query }) =>
     .map(violation => ({ violation: withoutViolators(violation), violator: violation.violators[0] })),
 )
 
+/** An application surely keeps its words and its files. */
+const keptOf = (body: Json): Json =>
+  Object.fromEntries(Object.entries(body).filter(([name]) => /^(reason|\w*content)$|Ids$/i.test(name)))
+
 // --- what becomes of them --------------------------------------------------------------------------------------------
 
 for (const [name, defineKey] of Object.entries({
@@ -183,6 +188,6 @@ for (const [name, defineKey] of Object.entries({
       refuse(404, '违章人员不存在')
     // Nobody has to decide about a closing.
     const deciders = name === '_close' ? [] : decidersOf(world, defineKey)
-    apply(world, defineKey, violator, body, person, deciders, now)
+    apply(world, defineKey, violator, strict ? keptOf(body) : body, person, deciders, now)
     return { success: true, message: '提交成功' }
   })

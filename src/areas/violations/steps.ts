@@ -146,6 +146,13 @@ export async function sentOf(step: Applying, form: Statement): Promise<Result<Se
   return done(sent)
 }
 
+/** The words and the files are kept with an application; the rest may be. */
+function isOne(step: Applying, { command = {} }: Command, sent: Sent): boolean {
+  const { text, proofs } = applications[step]
+  const kept = [text, ...proofs.map(({ key }) => key), ...Object.keys(command)]
+  return holds(command, Object.fromEntries(Object.entries(sent).filter(([name]) => kept.includes(name))))
+}
+
 /** The violator applies, or an officer in his place. Both can be at it, and a second appeal would be used up. */
 export function applyingFor(step: Applying, violator: Violator): Operation<Sent> {
   const { path, defineKey } = applications[step]
@@ -168,7 +175,7 @@ export function applyingFor(step: Applying, violator: Violator): Operation<Sent>
       return listed(
         found,
         each => each.id,
-        ({ command = {} }) => holds(command, statement),
+        command => isOne(step, command, statement),
       )
     },
     makes: true,
