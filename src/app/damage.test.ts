@@ -14,10 +14,7 @@ async function startAfter(days: number): Promise<number> {
   return peek('damagedFiles').length
 }
 
-it.each([{ heardBefore: '' }, {}])(
-  'keeps a damaged file, and the photos that it names, for thirty days although the phone had lost its clock',
-  async heard => {
-    await write('damagedFiles', [{ file: 'f', text: '', time: 0, ...heard }])
-    expect([await startAfter(0), await startAfter(28), await startAfter(30)]).toEqual([1, 1, 0])
-  },
-)
+it('keeps a damaged file, and the photos that it names, for thirty days although the phone had lost its clock', async () => {
+  await write('damagedFiles', [{ file: 'f', text: '', time: 0, heardBefore: '' }])
+  expect([await startAfter(0), await startAfter(28), await startAfter(30)]).toEqual([1, 1, 0])
+})

@@ -18,10 +18,7 @@ const days = 30
 export async function tellDamage(damages: Damage[]): Promise<void> {
   if (peek('damagedFiles').length)
     await change('damagedFiles', old =>
-      old
-        // Earlier versions noted nothing of the server's days.
-        .map(each => withSureEnd({ ...(!each.deadTime && { heardBefore: '' }), ...each }, days))
-        .filter(each => !hasEnded(each)),
+      old.map(each => withSureEnd(each, days)).filter(each => !hasEnded(each)),
     )
   for (const { name, isRestored } of damages) {
     addErrorData('本地数据损坏', `${name} ${isRestored ? '已从备份恢复' : '备份也无法读取'}`)

@@ -157,16 +157,3 @@ it('on something new, what was written stands, but for what the opener hands ove
   expect(disputed).toEqual([])
   expect(now).toMatchObject({ name: '线路三队', remark: '急' })
 })
-
-it('a whole form of an earlier version is offered, and takes nothing away', () => {
-  const old = { ...copy(record), name: '线路二队', contracts: [{ name: '三标', until: '2027-03-01' }] }
-  const now = copy(record)
-  const disputed = layOver(now, old)
-  expect(now).toEqual(record)
-  expect(disputed).toHaveLength(1)
-  take(disputed)
-  expect(now).toEqual({ ...record, name: '线路二队', contracts: [...record.contracts, ...old.contracts] })
-  const fresh = { ...copy(record), name: '', contracts: [] }
-  expect(layOver(fresh, old, { isNew: true })).toEqual([])
-  expect(fresh).toEqual(old)
-})

@@ -121,11 +121,9 @@ export const isOfNow = (stored: object): stored is Changes => 'was' in stored &&
  */
 export function layOver(
   record: object,
-  stored: object,
+  { was, now, together = [] }: Changes,
   { isNew, given = [], ids = [] }: Rules = {},
 ): Change[][] {
-  const isKnown = isOfNow(stored)
-  const { was, now, together = [] } = isKnown ? stored : { was: {}, now: stored as Thing }
   const names = ['id', ...ids]
   const found: Change[] = []
 
@@ -156,7 +154,7 @@ export function layOver(
     for (const element of own) {
       const former = pull(old, element)
       // Somebody else took it away, which is right unless it was written on here.
-      if (!former || !isSame(former, element)) put(element, !isKnown || !!former)
+      if (!former || !isSame(former, element)) put(element, !!former)
     }
   }
 
@@ -165,10 +163,10 @@ export function layOver(
       const [theirs, former, written] = [part[name], before?.[name], mine[name]]
       const own = path + name
       if (isSame(theirs, written) || (before && isSame(written, former))) continue
-      const isUntouched = !!before && isKnown && isSame(theirs, former)
+      const isUntouched = !!before && isSame(theirs, former)
       if (isThing(theirs) && isThing(written) && byId(theirs, written, fileNames) === undefined)
-        compare(theirs, isThing(former) ? former : isKnown ? {} : undefined, written, `${own}.`)
-      else if (!isUntouched && !(isNew && !isKnown) && isList(theirs) && isList(written))
+        compare(theirs, isThing(former) ? former : {}, written, `${own}.`)
+      else if (!isUntouched && isList(theirs) && isList(written))
         inList(theirs, isList(former) ? former : [], written, own)
       else
         found.push({
@@ -180,12 +178,12 @@ export function layOver(
         })
     }
   }
-  compare(record as Thing, isKnown ? was : undefined, now)
+  compare(record as Thing, was, now)
 
   const groups: Change[][] = []
   for (const change of found) {
-    const act = isKnown ? together.find(paths => paths.includes(change.path)) : !isNew && []
-    const own = act && groups.find(([first]) => !isKnown || act.includes(first!.path))
+    const act = together.find(paths => paths.includes(change.path))
+    const own = act && groups.find(([first]) => act.includes(first!.path))
     if (own) own.push(change)
     else groups.push([change])
   }

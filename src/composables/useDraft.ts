@@ -24,17 +24,6 @@ export const partsOf = <F extends object>(name: string): F[] =>
     .filter(([each]) => each.startsWith(partOf(name, '')))
     .map(([, stored]) => stored as F)
 
-/** Earlier versions named some drafts by a place in a list. Such a one is taken over by the record that it is of. */
-export async function adoptDraft<F extends object>(
-  former: string,
-  name: string,
-  isOne: (form: F) => boolean,
-) {
-  const { [former]: begun, ...others } = read('formDrafts')
-  if (begun && !isOfNow(begun) && !others[name] && isOne(begun as F))
-    await change('formDrafts', () => ({ ...others, [name]: begun })).catch(() => undefined)
-}
-
 /** Keeps what differs from the start of a form; all of it where nothing is said of that. */
 export const keepDraft = (name: string, form: object, start?: object, together?: string[][]): Promise<void> =>
   change('formDrafts', drafts => ({ ...drafts, [name]: start ? changesOf(start, form, together) : form }))
@@ -50,7 +39,7 @@ export const dropDraft = (name: string): Promise<void> =>
 export function withDraft<F extends object>(name: string, record: F, rules?: Rules) {
   const form = reactive(copy(record)) as F
   const stored = read('formDrafts')[name]
-  const disputed: Change[][] = stored ? layOver(form, stored, rules) : []
+  const disputed: Change[][] = stored && isOfNow(stored) ? layOver(form, stored, rules) : []
   return { form, disputed }
 }
 

@@ -1,14 +1,12 @@
 import { answerOf, completed, openDatabase } from './database'
 
-// The files of a browser. Earlier versions of the app wrote them through Capacitor: the database is still the one that it
-// makes, but a whole folder is read at once.
+// The files of a browser, in a database that reads a whole folder at once.
 
 type Content = string | Blob
 
 interface Entry {
   path: string
   folder: string
-  type: 'file'
   content: Content
 }
 
@@ -60,7 +58,7 @@ export async function namesIn(folder: string): Promise<string[]> {
 export async function putFile(path: string, content: Content): Promise<void> {
   const writing = await step('readwrite')
   const whole = root + path
-  const entry: Entry = { path: whole, folder: whole.slice(0, whole.lastIndexOf('/')), type: 'file', content }
+  const entry: Entry = { path: whole, folder: whole.slice(0, whole.lastIndexOf('/')), content }
   writing.objectStore(store).put(entry)
   await completed(writing)
 }

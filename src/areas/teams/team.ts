@@ -1,5 +1,5 @@
 import type { CodeLike } from '@/common/code'
-import { adoptDraft, partOf } from '@/composables/useDraft'
+import { partOf } from '@/composables/useDraft'
 import type { PageHandle } from '@/platform/pages'
 
 /** A winning-bid contract: on its strength a team is admitted. */
@@ -138,16 +138,11 @@ export async function putTogetherTeam(
   },
 ): Promise<Team | undefined> {
   const { team, index } = asked
-  const draft = draftOfTeam(asked.draft, team)
-  if (team) {
-    const former = partOf(asked.draft, `team ${index}`)
-    await adoptDraft<TeamBase>(former, draft, ({ leaderId }) => leaderId === team.leaderId)
-  }
   return page.open<Team>('pages/comm/ranksEstablish', {
     type: 1,
     contractorData: { shortName: asked.company.shortName },
     param: team,
     index,
-    draft,
+    draft: draftOfTeam(asked.draft, team),
   })
 }

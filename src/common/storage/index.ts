@@ -112,16 +112,7 @@ export async function openStorage(): Promise<Damage[]> {
   }
   const found: Damage[] = []
   for (const [file, text] of damaged) found.push(await repair(file, text))
-  void sealOld([...all].filter(isSealed)).catch(() => undefined)
   return found
-}
-
-/** Earlier versions of the app left all files open. */
-async function sealOld(files: string[]): Promise<void> {
-  for (const file of files) {
-    const texts = await Promise.all([folder, copies].map(place => readTextFile(pathIn(place, file))))
-    if (texts.some(text => /^[[{]/.test(text ?? ''))) await through(nameOf(file), file)
-  }
 }
 
 /** Whose keys are meant from now on. Session calls it. */
@@ -140,7 +131,8 @@ export function peek<K extends KeyName>(name: K): Readonly<Stored<K>> {
 const writing = new Map<string, Promise<void>>()
 
 /** One write of a key after the other, so that the last value is the one that stays. */
-function through(name: KeyName, file = fileOf(name)): Promise<void> {
+function through(name: KeyName): Promise<void> {
+  const file = fileOf(name)
   const whose = keys[name].owner
   const isRecord = whose === 'person'
   let text: string | undefined

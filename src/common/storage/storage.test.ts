@@ -74,15 +74,14 @@ it('tells once of a file of which nothing is left', async () => {
   expect((await startApp()).damages).toEqual([])
 })
 
-it('keeps drafts so that only this phone can read them, also those of an earlier version', async () => {
+it('keeps drafts so that only this phone can read them', async () => {
   const { readTextFile, writeTextFile } = await import('@/platform/files')
   const files = ['keys/formDrafts%40me.json', 'copies/formDrafts%40me.json']
-  for (const file of files) await writeTextFile(file, '{"old":{"idNumber":"430102"}}')
-  const first = await startApp()
-  expect(first.damages).toEqual([])
   const seen = () => Promise.all(files.map(readTextFile)).then(texts => texts.join())
-  await vi.waitFor(async () => expect(await seen()).not.toContain('idNumber'))
+  const first = await startApp()
   first.setOwner('me')
+  await first.write('formDrafts', { old: { idNumber: '430102' } })
+  await vi.waitFor(async () => expect(await readTextFile(files[1]!)).toBeTruthy())
   const copy = await readTextFile(files[1]!)
   await first.change('formDrafts', old => ({ ...old, fresh: { idNumber: '430103' } }))
   await vi.waitFor(async () => expect(await readTextFile(files[1]!)).not.toBe(copy))
