@@ -46,3 +46,10 @@ export async function openTeam(phone: Phone): Promise<void> {
   await phone.page.getByRole('button', { name: '恒立电力施工一队' }).click()
   await phone.at('pages/comm/ranksDetail')
 }
+/** The unit of the grid company that answers for it. */
+export const pickUnit = async (phone: Phone) => {
+  await openRow(phone, '引入单位')
+  const units = phone.page.getByRole('dialog')
+  await units.getByRole('button', { name: '示例省电力公司', exact: true }).click()
+  await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
+}

@@ -1,9 +1,9 @@
-import { addCredential, describeCompany, insure, openForm } from './companySteps'
+import { addCredential, describeCompany, insure, openForm, pickUnit } from './companySteps'
 import { expect, it } from 'vitest'
 import { photograph, state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce, toldTruly } from './once'
 import { completeRecord } from './recordSteps'
-import { accept, openRow, openWithoutMenu, pick, press, scan, sendUnanswered, signedIn, type } from './steps'
+import { accept, openWithoutMenu, pick, press, scan, sendUnanswered, signedIn, type } from './steps'
 import { beginPatrol } from './toolSteps'
 import { capture, openVideo } from './videoSteps'
 
@@ -16,12 +16,6 @@ const countPapers = (list: 'exams' | 'insurances') => async () =>
     list
   ].length ?? 0
 
-const pickUnit = async (phone: Phone) => {
-  await openRow(phone, '引入单位')
-  const units = phone.page.getByRole('dialog')
-  await units.getByRole('button', { name: '示例省电力公司', exact: true }).click()
-  await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
-}
 const openPapers = async (phone: Phone) => {
   await openWithoutMenu(phone, 'pages/comm/contractorDetail?id=K1')
   await phone.tap('变更资质')

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { addCredential, describeCompany, insure, openForm, openTeam } from './companySteps'
+import { addCredential, describeCompany, insure, openForm, openTeam, pickUnit } from './companySteps'
 import { declare, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { countCommands, toldTruly } from './once'
 import {
@@ -10,7 +10,6 @@ import {
   equipTeam,
   fromMenu,
   inFooter,
-  openRow,
   openWithoutMenu,
   photographPaper,
   pick,
@@ -22,12 +21,6 @@ import {
 
 useSandbox()
 
-const pickUnit = async (phone: Phone) => {
-  await openRow(phone, '引入单位')
-  const units = phone.page.getByRole('dialog')
-  await units.getByRole('button', { name: '示例省电力公司', exact: true }).click()
-  await phone.page.getByRole('button', { name: /引入单位.*示例省/ }).waitFor()
-}
 async function writeCompany(phone: Phone, name: string): Promise<void> {
   await describeCompany(phone, `${name}监理公司`, name)
   await pick(phone, '厂家类型', '监理')
@@ -68,41 +61,47 @@ async function enterResult(phone: Phone, score: string): Promise<void> {
 }
 const appoint = (phone: Phone) => inFooter(phone).getByRole('button', { name: '评聘' }).click()
 
+toldTruly(
+  [
+    {
+      name: 'the second company of one visit',
+      as: 'outside',
+      async alike(phone) {
+        await openForm(phone)
+        await writeCompany(phone, '正和')
+        await phone.tap('保存')
+        await phone.sees('保存成功')
+        await phone.page.getByText('保存成功').waitFor({ state: 'hidden' })
+      },
+      open: phone => writeCompany(phone, '长青'),
+      send: phone => phone.tap('保存'),
+      path: 'uploadFile',
+      says: '保存成功',
+      count: countCommands('OUT_COMPANY_PERMIT'),
+      keeps: '长青监理公司',
+    },
+    {
+      name: 'the second team of one visit',
+      as: 'leader',
+      async alike(phone) {
+        await openWithoutMenu(phone, 'pages/comm/ranksQuery')
+        await writeTeam(phone, '罗强', '丁磊')
+        await saveTeam(phone)
+        await phone.sees('保存成功')
+        await phone.page.getByText('保存成功').waitFor({ state: 'hidden' })
+      },
+      open: phone => writeTeam(phone, '姚刚', '丁磊'),
+      send: saveTeam,
+      path: 'uploadFile',
+      says: '保存成功',
+      count: countCommands('OUT_TEAM_PERMIT'),
+      keeps: '姚刚',
+    },
+  ],
+  ['refused'],
+)
+
 toldTruly([
-  {
-    name: 'the second company of one visit',
-    as: 'outside',
-    async alike(phone) {
-      await openForm(phone)
-      await writeCompany(phone, '正和')
-      await phone.tap('保存')
-      await phone.sees('保存成功')
-      await phone.page.getByText('保存成功').waitFor({ state: 'hidden' })
-    },
-    open: phone => writeCompany(phone, '长青'),
-    send: phone => phone.tap('保存'),
-    path: 'uploadFile',
-    says: '保存成功',
-    count: countCommands('OUT_COMPANY_PERMIT'),
-    keeps: '长青监理公司',
-  },
-  {
-    name: 'the second team of one visit',
-    as: 'leader',
-    async alike(phone) {
-      await openWithoutMenu(phone, 'pages/comm/ranksQuery')
-      await writeTeam(phone, '罗强', '丁磊')
-      await saveTeam(phone)
-      await phone.sees('保存成功')
-      await phone.page.getByText('保存成功').waitFor({ state: 'hidden' })
-    },
-    open: phone => writeTeam(phone, '姚刚', '丁磊'),
-    send: saveTeam,
-    path: 'uploadFile',
-    says: '保存成功',
-    count: countCommands('OUT_TEAM_PERMIT'),
-    keeps: '姚刚',
-  },
   {
     name: "a change of a company's papers while another waits",
     as: 'leader',
