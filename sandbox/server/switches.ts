@@ -1,5 +1,5 @@
 /** How the sandbox misbehaves, set by tests through POST /sandbox/switch. */
-export interface Trouble {
+interface Trouble {
   /** A part of it, or "POST /the/path" where only one method shall meet it. */
   path: string
   status?: number
@@ -9,7 +9,7 @@ export interface Trouble {
   times?: number
 }
 
-export interface Switches {
+interface Switches {
   slow: number
   fail: Trouble[]
   loseAnswer: Trouble[]

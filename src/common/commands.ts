@@ -88,11 +88,7 @@ export async function createCommand(defineKey: string, record: object): Promise<
   return failed('refused', '')
 }
 
-export const commitCommand = (
-  defineKey: string,
-  commandId: string,
-  body: object = {},
-): Promise<Result<unknown>> =>
+const commitCommand = (defineKey: string, commandId: string, body: object = {}): Promise<Result<unknown>> =>
   post(
     withQuery(`${commandsPath(defineKey)}/commandId/_state/_committed`, {
       commandId,

@@ -13,7 +13,7 @@ import {
 import { plainSender, type PlainServer } from './plainHttp'
 
 /** What the device server answers with. */
-export interface DeviceReply<T> {
+interface DeviceReply<T> {
   success: true
   message?: string
   result?: T

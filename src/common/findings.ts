@@ -49,7 +49,7 @@ export interface Problem {
 }
 
 /** Gives the file ids of the items, uploading what is new. */
-export type Uploader = (items: MediaItem[]) => Promise<Result<string[]>>
+type Uploader = (items: MediaItem[]) => Promise<Result<string[]>>
 
 async function withPhotos<F extends { imageList: MediaItem[] }, E extends object>(
   findings: F[],

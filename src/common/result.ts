@@ -1,4 +1,4 @@
-export type Why = 'refused' | 'unsent' | 'unanswered' | 'cancelled'
+type Why = 'refused' | 'unsent' | 'unanswered' | 'cancelled'
 
 export interface Failure {
   success: false

@@ -30,7 +30,7 @@ export interface WorkflowTask<D = Record<string, unknown>> {
   data: D & { id?: string }
 }
 
-export interface TaskQuery {
+interface TaskQuery {
   processDefineKey: string
   userId?: string
   before?: string

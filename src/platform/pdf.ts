@@ -16,7 +16,7 @@ class ChineseSigns {
   }
 }
 
-export interface PdfPage {
+interface PdfPage {
   /** Width by height. */
   ratio: number
   /** Answers how to stop it: two drawings on one canvas don't go together. */

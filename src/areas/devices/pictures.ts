@@ -1,7 +1,7 @@
 import { same, type CodeLike } from '@/common/code'
 import { reachOf, type SafeDevice } from './wearables'
 
-export type Signal = 'good' | 'medium' | 'bad'
+type Signal = 'good' | 'medium' | 'bad'
 export function signalOf(dbm: number | undefined): Signal {
   if (dbm === undefined) return 'medium'
   return dbm > -90 ? 'good' : dbm < -105 ? 'bad' : 'medium'

@@ -1,5 +1,7 @@
 import type { Method } from '@/common/httpServiceZQ'
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 // The education portal has a service of its own. Its pages bring the function that asks it.
 
 type Send = (

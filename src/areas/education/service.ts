@@ -42,10 +42,6 @@ interface Manner {
   anonymous?: true
 }
 const twice = (data: Data, id: string | undefined) => ({ ...data, UserId: id, currentUserId: id })
-const inside = (data: Data, id: string | undefined) => ({
-  ...data,
-  params: { ...(data.params as Data | undefined), currentUserId: id },
-})
 const sendUnnamed = senderWith(() => ({}))
 
 const asks =
@@ -74,6 +70,14 @@ const asks =
 
 /** The ways in which pages of this service ask. Lessons use the first. */
 export const request = asks({ user: twice })
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+const inside = (data: Data, id: string | undefined) => ({
+  ...data,
+  params: { ...(data.params as Data | undefined), currentUserId: id },
+})
+
 export const requestNoEncrypt = asks({ user: twice, tells: true, expires: true })
 export const requestlinNoEncrypt = requestNoEncrypt
 export const requestuserId = asks({ user: (data, userId) => ({ ...data, userId }), tells: true })

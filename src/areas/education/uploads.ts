@@ -4,6 +4,8 @@ import { upload, type UploadFile } from '@/platform/http'
 import { toast } from '@/platform/ui'
 import { getUser } from './service'
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 type Fields = Record<string, string>
 
 async function send(path: string, files: UploadFile[], fields?: Fields): Promise<Result<unknown>> {

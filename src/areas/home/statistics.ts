@@ -27,6 +27,25 @@ export const getHomeGroupModelData = (root: string, date: string, groups: string
   })
 export const getHomeWholeWorkData = (root: string, time: string, state: string) =>
   groupModel('PLA_PLAN_WHOLE', { ROOT_GROUP_ID: root, TIME: time, STATE: state, '@groups': 'ROOT_GROUP_ID' })
+export const getNewHomePlaInspection = (org: string, date: string) =>
+  groupModel('PLA_INSPECTION', {
+    ROOT_GROUP_ID: org,
+    DATE_: dayRange(date),
+    '@groups': 'TYPE,STATE,RISK_LEVEL',
+    '@aggregations': 'COUNT,VIOLATION_COUNT',
+    PLANNED: 'true',
+  })
+export const getNewHomePlaInspectionIllegal = (org: string, date: string) =>
+  groupModel('PLA_VIOLATION', {
+    ROOT_GROUP_ID: org,
+    DATE_: dayRange(date),
+    '@groups': 'RISK_LEVEL,INSPECTION_TYPE',
+    '@aggregations': 'COUNT',
+    INSPECTION_TYPE: 'BY_SELF~BY_SAFETY',
+  })
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 export const getHomePlaInspection = (root: string, date: string) =>
   groupModel('PLA_INSPECTION', {
     ROOT_GROUP_ID: root,
@@ -46,20 +65,4 @@ export const getHomePLA_JDX_HASGROUNDWIRE = (root: string, date: string) =>
     '@groups': 'ROOT_GROUP_ID',
     ROOT_GROUP_ID: root,
     PERIOD: dayRange(date),
-  })
-export const getNewHomePlaInspection = (org: string, date: string) =>
-  groupModel('PLA_INSPECTION', {
-    ROOT_GROUP_ID: org,
-    DATE_: dayRange(date),
-    '@groups': 'TYPE,STATE,RISK_LEVEL',
-    '@aggregations': 'COUNT,VIOLATION_COUNT',
-    PLANNED: 'true',
-  })
-export const getNewHomePlaInspectionIllegal = (org: string, date: string) =>
-  groupModel('PLA_VIOLATION', {
-    ROOT_GROUP_ID: org,
-    DATE_: dayRange(date),
-    '@groups': 'RISK_LEVEL,INSPECTION_TYPE',
-    '@aggregations': 'COUNT',
-    INSPECTION_TYPE: 'BY_SELF~BY_SAFETY',
   })

@@ -115,7 +115,7 @@ export const newInspection = (person: PersonInfo | undefined, now: string): Insp
 })
 
 /** What was found, photographed and written on site. */
-export const writtenIn = ({ planId, location, content, ...form }: InspectionForm) => [
+const writtenIn = ({ planId, location, content, ...form }: InspectionForm) => [
   form.proposalDescribe,
   form.imageList,
   form.problems,

@@ -9,7 +9,7 @@ import { holds, isSame } from '@/composables/changes'
 // What the records of all visits share on their way to the server.
 
 /** Gives the ids of files. */
-export type Upload = (items: MediaItem[], kind: string) => Promise<Result<string[]>>
+type Upload = (items: MediaItem[], kind: string) => Promise<Result<string[]>>
 
 export const dayOf = (time: unknown): string => String(time ?? '').slice(0, 10)
 export const idsOf = (photos: MediaItem[]): string[] => photos.flatMap(item => item.fileId ?? [])

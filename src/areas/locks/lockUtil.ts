@@ -4,7 +4,7 @@ import { LockExchange, type LockResult } from './exchange'
 import { protocols } from './protocols'
 
 /** What a padlock's code says of the way to speak to it: "01" to "04". */
-export type LockCategory = string
+type LockCategory = string
 
 async function unlock(
   category: LockCategory,
@@ -36,6 +36,8 @@ function inTurn<T>(work: () => Promise<T>): Promise<T> {
 /** Opens the padlock that advertises this name, once the user agrees. Nothing when it did not come to that. */
 export const unLockByName = (category: LockCategory, bleName: string): Promise<LockResult | undefined> =>
   inTurn(() => unlock(category, ({ name }) => name === bleName))
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
 
 export const unLockByAddress = (category: LockCategory, address: string): Promise<LockResult | undefined> =>
   inTurn(() => unlock(category, ({ deviceId }) => deviceId === address))

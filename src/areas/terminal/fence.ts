@@ -18,7 +18,7 @@ export const builtInRegions: TerminalCode[] = [
 
 /** "布" is where the control ball stands, "前" what it faces. */
 export type BallText = '布' | '前'
-export interface Ball extends Position {
+interface Ball extends Position {
   txt: BallText
 }
 

@@ -2,7 +2,7 @@ import type { Position } from './calls'
 import type { Fence } from './fence'
 
 /** How places come onto the canvas: its middle, and canvas units for a degree. */
-export interface Fit {
+interface Fit {
   lng: number
   lat: number
   scale: number

@@ -158,7 +158,7 @@ export const getNeeds = (workTicket: string): Promise<Result<ToolSum[]>> =>
   allRecords(`${path}/pageApplianceRequest`, { workTicket })
 
 /** Somebody by the account on his helmet, or by his id. */
-export interface NewMember {
+interface NewMember {
   workTicket: string
   userType: 0 | 1 | 2
   account?: string

@@ -126,7 +126,7 @@ const check = (title: string): PrintedRow[] => [
   verdict('检查结果', 'checkResult', '检查结论', 'checkConclusion'),
 ]
 
-export function sheetRows(sheet: Sheet): PrintedRow[] {
+function sheetRows(sheet: Sheet): PrintedRow[] {
   const { tester = '试验人', valid = standing } = sheet
   const signed = (who: string, key: string) => line(who, `{${key}}`, heading(valid[0]), `{${valid[1]}}`)
   if (sheet.isNew) return [...head(sheet), ...check('使用前检查'), signed('检验人', 'checkOutBy')]

@@ -19,7 +19,7 @@ export interface TestItem {
   /** Leaves out the line of the next test. */
   nextTimeSt?: unknown
 }
-export interface ExpReportSheet {
+interface ExpReportSheet {
   companyName?: string
   applianceList?: object[]
   [member: string]: unknown

@@ -37,7 +37,7 @@ export interface TicketAppliance {
 }
 export const getKinds = (taskNumber: string): Promise<Result<TicketAppliance[]>> =>
   getStoreList('/into/api/ticket/appliance/query/ticket/appliance', { taskNumber })
-export const saveKinds = (number: string, kinds: TicketAppliance[]): Promise<Result<unknown>> =>
+const saveKinds = (number: string, kinds: TicketAppliance[]): Promise<Result<unknown>> =>
   toolServer.post(`/into/api/ticket/appliance/save/ticket/appliance/${encodeURIComponent(number)}`, kinds)
 
 export const countOf = (tools: StoreTool[], kind: TicketAppliance): number =>

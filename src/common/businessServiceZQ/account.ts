@@ -32,6 +32,18 @@ export const sendSMS = (phone: string): Promise<Result<unknown>> =>
 export const registOutPerson = (record: object): Promise<Result<unknown>> =>
   post('/quv-otp/user_out_persons', { ...record, noToken: '1' })
 
+interface PersonRecord {
+  id?: string
+  name?: string
+  code?: string
+  message?: string
+  [member: string]: unknown
+}
+export const getUserInfo = (personId: string): Promise<Result<PersonRecord>> =>
+  get<PersonRecord | undefined>(withQuery('/quv-otp/persons/personId', { personId })).then(foundOf)
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 interface Registration {
   phoneNumber: string
   password: string
@@ -63,16 +75,6 @@ export async function outWorkers(text: string): Promise<Result<unknown>> {
   if (reply.success) toast('人员添加成功')
   return reply
 }
-
-interface PersonRecord {
-  id?: string
-  name?: string
-  code?: string
-  message?: string
-  [member: string]: unknown
-}
-export const getUserInfo = (personId: string): Promise<Result<PersonRecord>> =>
-  get<PersonRecord | undefined>(withQuery('/quv-otp/persons/personId', { personId })).then(foundOf)
 
 /** A failure is told in the same place, in a sentence. */
 const isBindingCode = (text: string) => /^[!-~]+$/.test(text) && text !== 'nameCodeException'

@@ -89,10 +89,6 @@ const specialities: Record<number, string> = {
 }
 export const getZQSpecialitie = (code: CodeLike): string => specialities[Number(codeText(code))] ?? ''
 
-const pools = ['INACTIVE', 'FREELY', 'WORKING', 'FORBIDDEN', 'RETIRED']
-export const getZQPool = (state: CodeLike): string =>
-  pools.includes(codeText(state)) ? `${codeText(state)}.png` : ''
-
 const checkItems: Record<string, string> = {
   CONTRACT_EXPIRED: '合同过期',
   CONTRACT_EXPIRED_TIME_LIMIT: '合同过期超过6个月',
@@ -101,3 +97,9 @@ const checkItems: Record<string, string> = {
   DISBANDED: '主动解散',
 }
 export const getZQCheckItem = (code: CodeLike): string => checkItems[codeText(code)] ?? ''
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+const pools = ['INACTIVE', 'FREELY', 'WORKING', 'FORBIDDEN', 'RETIRED']
+export const getZQPool = (state: CodeLike): string =>
+  pools.includes(codeText(state)) ? `${codeText(state)}.png` : ''

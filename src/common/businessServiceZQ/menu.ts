@@ -20,7 +20,7 @@ export interface MenuItem {
   noLeaderUrl?: string
 }
 
-export interface MenuGroup {
+interface MenuGroup {
   title: string
   menus: MenuItem[]
 }

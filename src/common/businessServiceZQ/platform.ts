@@ -3,6 +3,8 @@ import { getEnvironment } from '@/platform/environment'
 import { send } from '@/platform/http'
 import { settings } from '@/settings'
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 /** 1 inside the enterprise platform, else 0. */
 export const getJOVType = (): 0 | 1 => (getEnvironment() === 'WX' ? 1 : 0)
 export const getJOVVersion = (): string => '1.5.5'

@@ -72,13 +72,6 @@ export const getInspectors = asksForList<Record<string, unknown>, [string, strin
   '/quv-pla/inspections/inspectionId/inspectors',
   (inspectionId, date) => ({ inspectionId, date }),
 )
-export const getPersonInfo = asks<Record<string, unknown>, [string]>(
-  '/quv-otp/persons/_qr_code/qrCode',
-  qrCode => ({
-    qrCode,
-  }),
-)
-export const getRequestData = <T>(path: string): Promise<Result<T>> => get<T>(path)
 export const getFileInfo = asks<{ fileType?: string; fileUrl?: string; fileName?: string }, [string]>(
   '/file-server/file/fileId',
   fileId => ({ fileId }),
@@ -93,7 +86,7 @@ interface ExposedPair {
   violation?: { remark?: string; attachmentIds?: string[]; [member: string]: unknown }
   violator?: { personName?: string; commitTime?: string; [member: string]: unknown }
 }
-export interface Exposure extends ExposedPair {
+interface Exposure extends ExposedPair {
   personName: string
   violationDate: string
   description: string
@@ -164,13 +157,6 @@ export interface PlanQueryItem {
   [member: string]: unknown
 }
 
-/** Of the items of one plan only the last stays. */
-export const removalDuplicatePlan = (items: PlanQueryItem[]): PlanQueryItem[] =>
-  items.filter((item, at) => !items.slice(at + 1).some(later => later.plan.id === item.plan.id))
-
-export const checkInTeam = ({ plan, workers = [] }: PlanQueryItem): boolean =>
-  [plan.directorId, ...workers.map(worker => worker.personId)].some(id => same(id, personInfo()?.id))
-
 // --- track points and app logs -----------------------------------------------------------------------------------
 
 export async function insertLogs(message: string): Promise<void> {
@@ -199,3 +185,20 @@ export async function sendGis(
   if (!reply.success) await insertLogs(`人员轨迹提交${reply.message}`)
   return reply
 }
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+export const getPersonInfo = asks<Record<string, unknown>, [string]>(
+  '/quv-otp/persons/_qr_code/qrCode',
+  qrCode => ({
+    qrCode,
+  }),
+)
+export const getRequestData = <T>(path: string): Promise<Result<T>> => get<T>(path)
+
+/** Of the items of one plan only the last stays. */
+export const removalDuplicatePlan = (items: PlanQueryItem[]): PlanQueryItem[] =>
+  items.filter((item, at) => !items.slice(at + 1).some(later => later.plan.id === item.plan.id))
+
+export const checkInTeam = ({ plan, workers = [] }: PlanQueryItem): boolean =>
+  [plan.directorId, ...workers.map(worker => worker.personId)].some(id => same(id, personInfo()?.id))

@@ -77,7 +77,7 @@ export function rsaDecryptWithKey(cipher: string, privateKey: string): string | 
   }
 }
 
-export type KeyKind = 'public' | 'private'
+type KeyKind = 'public' | 'private'
 export const getRsaKey = (kind: KeyKind): string =>
   atob(kind === 'private' ? settings.keys.utilPrivate : settings.keys.utilPublic)
 

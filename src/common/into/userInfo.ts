@@ -3,37 +3,6 @@ import { peek, write } from '@/common/storage'
 import { toolServer } from './api'
 import { getCurrentUser, toolUserId } from './wmqApi'
 
-/** An organisation or a store of the tool server. Its levels call the id differently. */
-type Row = Record<string, unknown>
-
-/** What was found on each level below the person's own. */
-export interface OrganizationCascade {
-  shiArray?: Row[]
-  companyArray?: Row[]
-  departArray?: Row[]
-  groupArray?: Row[]
-  storeArray?: Row[]
-}
-
-/** Every level is asked for what lies below the first row of the one before. */
-const levels: {
-  keep: keyof OrganizationCascade
-  path: string
-  query: (id: unknown) => Row
-  id: string
-}[] = [
-  { keep: 'shiArray', path: 'appliance/companyList', query: () => ({}), id: 'id' },
-  {
-    keep: 'companyArray',
-    path: 'appliance/baseOrganizationList',
-    query: parentId => ({ parentId, bmxz: 'dw' }),
-    id: 'OBJ_ID',
-  },
-  { keep: 'departArray', path: 'appliance/listAllByCompId', query: compId => ({ compId }), id: 'id' },
-  { keep: 'groupArray', path: 'appliance/findByDept', query: deptId => ({ deptId }), id: 'id' },
-  { keep: 'storeArray', path: 'station/listStation', query: groupId => ({ groupId }), id: '' },
-]
-
 /** The person as the tool server knows them; flags come as numbers or truth values. */
 export interface ToolServerUser {
   isProvince?: unknown
@@ -82,6 +51,39 @@ export function conditionOf(user: ToolServerUser): Record<string, string | undef
   if (user.isCompany || user.isCityUser) return { companyId: user.COMPANYID }
   return user.isDepartment ? { departmentId: user.DEPARTMENTID } : { groupId: user.GROUPID }
 }
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+/** An organisation or a store of the tool server. Its levels call the id differently. */
+type Row = Record<string, unknown>
+
+/** What was found on each level below the person's own. */
+interface OrganizationCascade {
+  shiArray?: Row[]
+  companyArray?: Row[]
+  departArray?: Row[]
+  groupArray?: Row[]
+  storeArray?: Row[]
+}
+
+/** Every level is asked for what lies below the first row of the one before. */
+const levels: {
+  keep: keyof OrganizationCascade
+  path: string
+  query: (id: unknown) => Row
+  id: string
+}[] = [
+  { keep: 'shiArray', path: 'appliance/companyList', query: () => ({}), id: 'id' },
+  {
+    keep: 'companyArray',
+    path: 'appliance/baseOrganizationList',
+    query: parentId => ({ parentId, bmxz: 'dw' }),
+    id: 'OBJ_ID',
+  },
+  { keep: 'departArray', path: 'appliance/listAllByCompId', query: compId => ({ compId }), id: 'id' },
+  { keep: 'groupArray', path: 'appliance/findByDept', query: deptId => ({ deptId }), id: 'id' },
+  { keep: 'storeArray', path: 'station/listStation', query: groupId => ({ groupId }), id: '' },
+]
 
 function beginning(user: ToolServerUser): [level: number, id: unknown] | undefined {
   if (user.isProvince) return [0, undefined]

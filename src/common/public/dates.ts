@@ -20,7 +20,6 @@ export function formatDate(date: Date, pattern = 'yyyy-MM-dd'): string {
   })
 }
 
-export const getFormatDate = (date: Date): string => formatDate(date)
 export const getFormatTimeWithDate = (date: Date): string => formatDate(date, 'yyyy-MM-dd HH:mm:ss')
 
 /** "yyyy-MM-dd", with a time of day or without, as local time. */
@@ -56,19 +55,9 @@ export function addDays(date: Date, days: number): Date {
 
 export const getAfterDate = (days: number): string => formatDate(addDays(today(), days))
 export const getBeforeDate = (days: number): string => getAfterDate(-days)
-export const getBeforeDateFromDate = (days: number, date: Date): string => formatDate(addDays(date, -days))
 export const getTomorrowTime = (): string => getAfterDate(1)
 export const getIntervalDay = (days: number, start?: string): string =>
   formatDate(addDays(start ? parseDate(start) : today(), days))
-
-export function getTimeByMonthInterval(months: number, withTime = false): string {
-  const date = today()
-  const day = date.getDate()
-  date.setDate(1)
-  date.setMonth(date.getMonth() - Math.max(0, months))
-  date.setDate(Math.min(day, getCountDays(date)))
-  return formatDate(date, withTime ? 'yyyy-MM-dd HH:mm' : 'yyyy-MM-dd')
-}
 
 const yearsFromNow = (years: number) => {
   const date = today()
@@ -89,14 +78,6 @@ export const compareDates = (first: string, second: string): number =>
   parseDate(second).getTime() - parseDate(first).getTime()
 export const compareNow = (text: string): number => now() - parseDate(text).getTime()
 export const getDateDiff = (first: string, second: string): number => compareDates(first, second) / 3_600_000
-
-export function compareDay(text: string): number {
-  const past = compareNow(text)
-  if (past < 0) return 0
-  return past > day ? Math.ceil(past / day) : 1
-}
-export const getCurrentDay = (start: string, end: string): number =>
-  compareDay(end) === 0 ? compareDay(start) : 0
 
 const inParts = (milliseconds: number) => ({
   days: Math.floor(milliseconds / day),
@@ -125,11 +106,6 @@ export function formatTime(seconds: number): string | number {
   return [whole / 3600, (whole % 3600) / 60, whole % 60].map(part => two(Math.floor(part))).join(':')
 }
 
-export function isNight(): boolean {
-  const hour = today().getHours()
-  return hour >= 18 || hour < 6
-}
-
 // --- the plan service's dates ----------------------------------------------------------------------------------
 
 /** "03-05 08:00~03-05 18:00" */
@@ -148,18 +124,6 @@ const days = (first: Date, count: number) =>
   Array.from({ length: count }, (_, at) => formatDate(addDays(first, at)))
 const monday = (date: Date) => addDays(date, -((date.getDay() + 6) % 7))
 
-export const getWeekDates = (date: Date): string[] => days(monday(date), 7)
-export const getWeekDatesWithDate = (text: string): string[] => getWeekDates(parseDate(text))
-export const getPreWeekDates = (date: Date): string[] => getWeekDates(addDays(date, -7))
-export const getNxtWeekDates = (date: Date): string[] => getWeekDates(addDays(date, 7))
-
-export const getCountDays = (date: Date): number =>
-  new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
-export const getCountIndexDays = (date: Date): number =>
-  new Date(date.getFullYear(), date.getMonth(), 0).getDate()
-export const getMonthDates = (date: Date): string[] =>
-  days(new Date(date.getFullYear(), date.getMonth(), 1), getCountDays(date))
-
 export type DateRange = [string, string]
 
 /** Whole months from the given one of the year; the count before it may reach into earlier years. */
@@ -168,7 +132,7 @@ const months = (year: number, month: number, count: number): DateRange => [
   formatDate(new Date(year, month + count, 0)),
 ]
 
-export type DateKind =
+type DateKind =
   | 'curMonth'
   | 'lastMonth'
   | 'curWeek'
@@ -201,6 +165,46 @@ export function getDateArr(kind: DateKind | (string & {})): DateRange {
   }
   return ranges[kind]?.() ?? [formatDate(date), formatDate(date)]
 }
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+export const getFormatDate = (date: Date): string => formatDate(date)
+
+export const getBeforeDateFromDate = (days: number, date: Date): string => formatDate(addDays(date, -days))
+
+export function getTimeByMonthInterval(months: number, withTime = false): string {
+  const date = today()
+  const day = date.getDate()
+  date.setDate(1)
+  date.setMonth(date.getMonth() - Math.max(0, months))
+  date.setDate(Math.min(day, getCountDays(date)))
+  return formatDate(date, withTime ? 'yyyy-MM-dd HH:mm' : 'yyyy-MM-dd')
+}
+
+export function compareDay(text: string): number {
+  const past = compareNow(text)
+  if (past < 0) return 0
+  return past > day ? Math.ceil(past / day) : 1
+}
+export const getCurrentDay = (start: string, end: string): number =>
+  compareDay(end) === 0 ? compareDay(start) : 0
+
+export function isNight(): boolean {
+  const hour = today().getHours()
+  return hour >= 18 || hour < 6
+}
+
+export const getWeekDates = (date: Date): string[] => days(monday(date), 7)
+export const getWeekDatesWithDate = (text: string): string[] => getWeekDates(parseDate(text))
+export const getPreWeekDates = (date: Date): string[] => getWeekDates(addDays(date, -7))
+export const getNxtWeekDates = (date: Date): string[] => getWeekDates(addDays(date, 7))
+
+export const getCountDays = (date: Date): number =>
+  new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
+export const getCountIndexDays = (date: Date): number =>
+  new Date(date.getFullYear(), date.getMonth(), 0).getDate()
+export const getMonthDates = (date: Date): string[] =>
+  days(new Date(date.getFullYear(), date.getMonth(), 1), getCountDays(date))
 
 export const getCurrentMonthStartStopDay = (): DateRange => getDateArr('curMonth')
 export const getYearFirstLastDay = (): string => getDateArr('curYear').join('~')

@@ -1,3 +1,5 @@
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 const prefix = 'data:image/jpg;base64,'
 
 /** Whole kilobytes of a picture held as text. */

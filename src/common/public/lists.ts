@@ -12,6 +12,20 @@ export function uniqueArrByKey<T extends object>(list: T[], key: keyof T): T[] {
   })
 }
 
+/** Records in groups of one value each, in the order in which the values first come. */
+export function groupBy<T>(list: readonly T[], valueOf: (record: T) => unknown): T[][] {
+  const groups = new Map<unknown, T[]>()
+  for (const record of list) {
+    const value = valueOf(record)
+    const group = groups.get(value)
+    if (group) group.push(record)
+    else groups.set(value, [record])
+  }
+  return [...groups.values()]
+}
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 export const uniqueArr = <T extends { title?: unknown }>(list: T[]): T[] => {
   const seen = new Set<string>()
   return list.filter(({ title }) => !seen.has(byText(title)) && seen.add(byText(title)))
@@ -45,15 +59,3 @@ export const getArrayWithLetter = <T extends { userName: string }>(
     letter,
     data: persons.filter(person => getFirstUpperChar(person.userName) === letter),
   }))
-
-/** Records in groups of one value each, in the order in which the values first come. */
-export function groupBy<T>(list: readonly T[], valueOf: (record: T) => unknown): T[][] {
-  const groups = new Map<unknown, T[]>()
-  for (const record of list) {
-    const value = valueOf(record)
-    const group = groups.get(value)
-    if (group) group.push(record)
-    else groups.set(value, [record])
-  }
-  return [...groups.values()]
-}

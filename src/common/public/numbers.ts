@@ -1,6 +1,8 @@
 import { randomString } from '@/common/cipher/random'
 import { now } from '@/platform/clock'
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 /** A decimal number as people write it; minus zero and a point without digits on both sides are none. */
 export const isNumber = (value: unknown): boolean =>
   /^-?\d+(\.\d+)?$/.test(String(value)) && !/^-[0.]+$/.test(String(value))

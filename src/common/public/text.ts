@@ -1,19 +1,9 @@
 /** Nothing was entered: absent, null, false, the empty text or not-a-number. The number 0 is something. */
 export const isEmpty = (value: unknown): boolean =>
   value === undefined || value === null || value === false || value === '' || Number.isNaN(value)
-export const isNotEmpty = (value: unknown): boolean => !isEmpty(value)
 
 export const checkStr = <T>(value: T): T | '' => (value && value !== 'null' ? value : '')
 export const checkAddress = (value: unknown): string => String(checkStr(value) || '无法获取定位信息')
-export const checkStrEmpty = (text: string | undefined): boolean => !text?.trim()
-
-export const checkIllegalNumber = <T>(value: T, fallback: string): T | string =>
-  ['NaN', 'undefined', '-', 'Infinity'].includes(String(value)) ? fallback : value
-
-export const arrayToString = (list: readonly unknown[] | undefined, separator: string): string =>
-  list?.join(separator) ?? ''
-export const seperateStrToArr = (text: string | undefined, separator: string): string[] =>
-  text ? text.split(separator) : []
 
 const numerals = '零一二三四五六七八九'
 const units = ['', '十', '百', '千']
@@ -52,6 +42,20 @@ export const riskLevelText = (level: unknown): string => {
 /** Hides the middle of the first long number: a phone's, an identity card's. */
 export const getSecurityPhoneNum = (text: string | undefined): string =>
   text?.replace(/(\d{3})\d*(\d{4})/, '$1****$2') ?? ''
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+export const isNotEmpty = (value: unknown): boolean => !isEmpty(value)
+
+export const checkStrEmpty = (text: string | undefined): boolean => !text?.trim()
+
+export const checkIllegalNumber = <T>(value: T, fallback: string): T | string =>
+  ['NaN', 'undefined', '-', 'Infinity'].includes(String(value)) ? fallback : value
+
+export const arrayToString = (list: readonly unknown[] | undefined, separator: string): string =>
+  list?.join(separator) ?? ''
+export const seperateStrToArr = (text: string | undefined, separator: string): string[] =>
+  text ? text.split(separator) : []
 
 /** The characters' codes in hexadecimal, and a line feed. */
 export const stringtoHex = (text: string): string =>

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { now } from '@/platform/clock'
 
-export type Handed = Record<string, unknown>
+type Handed = Record<string, unknown>
 
 /**
  * What pages hand each other while the app runs. Mailboxes are written just before the page opens that reads them;

@@ -1,5 +1,7 @@
 import { now } from '@/platform/clock'
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 const run = 1000
 let last = -Infinity
 let taps = 0

@@ -18,6 +18,8 @@ export async function waitingPackage({ downVersion }: Update): Promise<string | 
 export const keepPackage = (path: string, { downVersion: version }: Update): Promise<void> =>
   write('update_path', { path, version })
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 let state: 'notStarted' | 'doing' | 'fail' = 'notStarted'
 type Tell = (progress: typeof state | number) => void
 let tellProgress: Tell = () => undefined

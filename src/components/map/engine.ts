@@ -36,7 +36,7 @@ const askedFor = (url: string) => ({
 })
 
 /** What lies on the map, whichever map that is. */
-export interface Drawn {
+interface Drawn {
   marks: readonly MapMark[]
   lines: readonly MapLine[]
   circle?: MapCircle

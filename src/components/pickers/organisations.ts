@@ -68,7 +68,7 @@ const rules = {
   department: (record?: OrganisationRecord) =>
     ['DEPT', 'TEAM'].includes(record?.classification ?? '') ? undefined : '必须选择至部门级别！',
 }
-export type Rule = keyof typeof rules
+type Rule = keyof typeof rules
 export const refusal = (node: OrganisationNode, rule?: Rule): string | undefined =>
   rule && rules[rule](node.record)
 
@@ -82,7 +82,7 @@ const nodeOf = ({ dept, ...record }: OrganisationRecord & { dept?: string }): Or
 
 const listPath = '/quv-otp/extra_organ_select/organizations/organizationId/children/code'
 
-export interface Tree {
+interface Tree {
   ask: OrganisationAsk
   industry: boolean
   chosenCharacters: string[]

@@ -98,7 +98,7 @@ const wideCodes = [
   'CODE_INSPECTION_ORG',
 ]
 
-export interface PersonSearch {
+interface PersonSearch {
   /** Which list the server offers. */
   code?: string
   text: string

@@ -9,6 +9,8 @@ export const wakeThirdApp = async (schemeUrl: string): Promise<boolean> =>
 export const openUrl = async (url: string): Promise<boolean> =>
   succeeded(await invoke('openUrl', { type: 1, url }))
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 /** By package name on Android, by bundle id on iOS. */
 export const appInstall_Check = async (APPId: string): Promise<unknown> =>
   (await invoke('ext_appInstall_Check', { data: { APPId } })).code

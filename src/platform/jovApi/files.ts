@@ -1,5 +1,7 @@
 import { invoke, succeeded, type Answer } from './bridge'
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 // The platform's own folders and recorder, for what a web view may not do by itself.
 
 const ifDone = (answer: Answer): Answer | undefined => (succeeded(answer) ? answer : undefined)

@@ -2,7 +2,7 @@ import { settings } from '@/settings'
 import { contentOf, invoke, jovnet, succeeded, type PositionEvent } from './bridge'
 
 /** A place in the map service's own system of coordinates. */
-export interface VQLocation {
+interface VQLocation {
   longitude: number
   latitude: number
   location?: string
@@ -41,9 +41,6 @@ export async function getLocation(isReGeocode: boolean): Promise<VQLocation | un
 export const coordinateConvert = async (lng: number, lat: number): Promise<Coordinate | undefined> =>
   contentOf(await search('coordinateConvert', { fromType: 2, toType: 0, fromCoordinate: { lng, lat } }))
 
-export const wgs84ToVQLocation = async (lng: number, lat: number): Promise<Coordinate | undefined> =>
-  contentOf(await search('wgs84ToVQLocation', { lng, lat }))
-
 interface Address {
   regeocodeAddress?: { formatAddress?: string; adCode?: string }
 }
@@ -76,7 +73,6 @@ export const configIVQMap = (): void =>
     allowsBackgroundLocationUpdates: true,
   })
 export const startContinuousLocation = (): void => jovnet().Location.start()
-export const stopContinuousLocation = (): void => jovnet().Location.stop()
 
 /** What tells no place is left out. */
 export const onContinuousLocation = (tell: (longitude: number, latitude: number) => void): void =>
@@ -84,3 +80,10 @@ export const onContinuousLocation = (tell: (longitude: number, latitude: number)
     const [longitude, latitude] = (location ?? data)?.coord ?? []
     if (longitude && latitude) tell(longitude, latitude)
   })
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+export const wgs84ToVQLocation = async (lng: number, lat: number): Promise<Coordinate | undefined> =>
+  contentOf(await search('wgs84ToVQLocation', { lng, lat }))
+
+export const stopContinuousLocation = (): void => jovnet().Location.stop()

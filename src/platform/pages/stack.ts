@@ -39,7 +39,7 @@ export interface OpenPage extends Scope {
   answered: (value: unknown) => void
 }
 
-export interface Site {
+interface Site {
   registry: Record<string, PageEntry>
   buttonsOf: (entry: PageEntry) => TitleButton[]
   appName: string

@@ -58,7 +58,6 @@ export function GetPowerPercent(millivolts: number): number {
 
 const markers = { begin: hexToBytes('f11fffee'), end: hexToBytes('f22f'), answer: hexToBytes('f33f') }
 const unlockWord = hexToBytes('2401')
-const configWord = hexToBytes('240c')
 
 /** A command in packets of 20 bytes, which the padlock takes no faster than this. */
 function command(word: Uint8Array, time: Uint8Array, ...parts: Uint8Array[]): Packet[] {
@@ -72,13 +71,6 @@ function command(word: Uint8Array, time: Uint8Array, ...parts: Uint8Array[]): Pa
     bytes: whole.subarray(at * 20, at * 20 + 20),
   }))
 }
-
-export const autoLockConfigCommand = (value: number): Packet[] =>
-  command(configWord, getTimeArr(), Uint8Array.of(1, 1, 1, value))
-
-/** Nine signs find room. */
-export const deviceNameConfigCommand = (name: string): Packet[] =>
-  command(configWord, getTimeArr(), Uint8Array.of(1, 5, Math.min(9, name.length)), textBytes(name))
 
 /**
  * What the first whole answer to an unlock command says, among all that has come. Its length tells where it ends:
@@ -121,3 +113,14 @@ export function First(): LockProtocol {
     },
   }
 }
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+const configWord = hexToBytes('240c')
+
+export const autoLockConfigCommand = (value: number): Packet[] =>
+  command(configWord, getTimeArr(), Uint8Array.of(1, 1, 1, value))
+
+/** Nine signs find room. */
+export const deviceNameConfigCommand = (name: string): Packet[] =>
+  command(configWord, getTimeArr(), Uint8Array.of(1, 5, Math.min(9, name.length)), textBytes(name))

@@ -29,9 +29,6 @@ function command(nonce: Uint8Array, opcode: number, secret = password): Uint8Arr
   return seal(sealing(nonce), plain)
 }
 
-export const getLockCommand = (nonce: Uint8Array, secret?: string): Uint8Array =>
-  command(nonce, opcodes.close, secret)
-
 /** What a padlock tells of itself, behind its random value. */
 function aboutLock(data: Uint8Array) {
   const [lockSn, hwVersion, fwVersion, mac] = [
@@ -68,3 +65,8 @@ export function Four(): LockProtocol {
     },
   }
 }
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+export const getLockCommand = (nonce: Uint8Array, secret?: string): Uint8Array =>
+  command(nonce, opcodes.close, secret)

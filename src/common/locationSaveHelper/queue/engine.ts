@@ -15,7 +15,7 @@ const mostHistory = 200
 /** After so many records without an answer in a row there is no point in going on. */
 const patience = 3
 
-export interface Outcome {
+interface Outcome {
   /**
    * taken: the server has it. refused: it waits for its owner. later: the next run sends it again.
    * blocked: an earlier stage of its plan must arrive first. unfit: the check before sending said no.
@@ -81,7 +81,7 @@ const mostFailures = 3
 type Attempt = Outcome & { silent: boolean }
 
 /** Asked right before a record goes out; a refusal keeps it in the queue. */
-export type Check<N extends QueueName> = (entry: Entry<N>) => Promise<Result>
+type Check<N extends QueueName> = (entry: Entry<N>) => Promise<Result>
 
 async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Check<N>): Promise<Attempt> {
   const road = await kindOf(name).road()

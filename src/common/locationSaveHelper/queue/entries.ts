@@ -7,7 +7,7 @@ import type { Sent } from '@/composables/useSend'
 import type { Request } from './kinds'
 
 /** What the queue itself notes on an entry. */
-export interface QueueNotes {
+interface QueueNotes {
   queueId: string
   /** When its owner had done it: "yyyy-MM-dd HH:mm:ss" */
   savedAt?: string

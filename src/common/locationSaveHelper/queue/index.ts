@@ -13,8 +13,6 @@ export type * from './entries'
 export { verdictOn } from './verdict'
 
 export const commitOffLineWorkFlowData = (): Promise<void> => runQueue('stage')
-export const commitOffLineCheckData = (): Promise<void> => runQueue('inspection')
-export const commitOffSupversionData = (): Promise<void> => runQueue('supervision')
 
 /** Starts the queues that the signed-in person may send. */
 export function commitOffline(): void {
@@ -25,3 +23,8 @@ export function commitOffline(): void {
     if (powers.some(havePower) && !(barred && personInfo()?.discriminator === barred)) void runQueue(name)
   }
 }
+
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
+export const commitOffLineCheckData = (): Promise<void> => runQueue('inspection')
+export const commitOffSupversionData = (): Promise<void> => runQueue('supervision')
