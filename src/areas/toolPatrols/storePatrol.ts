@@ -152,6 +152,12 @@ interface PatrolReport {
   tools: Found[]
 }
 const isBad = ({ finding }: Found) => finding.status
+/** The patrol as somebody has reported it. */
+async function reported(head: PatrolHead): Promise<Result<PatrolRow | undefined>> {
+  const reply = await together(getPatrols('again'), getPatrols('finished'))
+  if (!reply.success) return reply
+  return done(reply.data.flatMap(({ rows }) => rows).find(row => row.inspectNum === numberOf(head)))
+}
 /** The findings of a patrol, which then names who has reported them, and when. */
 export const reporting: Operation<PatrolReport> = {
   async send({ head, again, isReported, tools }) {
@@ -163,15 +169,20 @@ export const reporting: Operation<PatrolReport> = {
     return transact(tools, tools.some(isBad), null)
   },
   async traces({ head, tools }) {
-    const reply = await together(getPatrols('again'), getPatrols('finished'))
-    if (!reply.success) return reply
-    const patrol = reply.data.flatMap(({ rows }) => rows).find(row => row.inspectNum === numberOf(head))
-    if (!patrol || patrol.inspectBy !== personInfo()?.name) return done([])
+    const patrol = await reported(head)
+    if (!patrol.success) return patrol
+    if (patrol.data?.inspectBy !== personInfo()?.name) return done([])
     // The list tells which tools are bad, but not always why.
     const bad = await getPatrolTools(head.stationId, true)
     if (!bad.success) return bad
     const sent = tools.filter(isBad).map(({ tool }) => toolIdOf(tool))
-    return done(haveSame(bad.data.map(toolIdOf), sent) ? [String(patrol.inspectDate)] : [])
+    return done(haveSame(bad.data.map(toolIdOf), sent) ? [String(patrol.data?.inspectDate)] : [])
+  },
+  /** A store that is looked at once more has the name of its first patrol until then. */
+  async others({ head, again, isReported }) {
+    const patrol = again || isReported ? undefined : await reported(head)
+    const by = patrol?.success ? patrol.data?.inspectBy : undefined
+    return by && by !== personInfo()?.name ? `该库房已由${by}巡检，请返回核对` : undefined
   },
   makes: true,
 }
