@@ -4,6 +4,7 @@ import type { StoreTool } from './rows'
 
 const stock: Record<string, StoreTool> = {}
 let scanned: string
+const out = ['helmet']
 vi.mock('@/common/storage', () => ({ read: () => ({}), peek: () => ({}), change: async () => undefined }))
 vi.mock('@/platform/pages', () => import('./quietPhone'))
 vi.mock('@/platform/ui', () => import('./quietPhone'))
@@ -12,9 +13,15 @@ vi.mock('@/common/into/userInfo', () => ({ asToolUser: (ask: (id: string) => unk
 vi.mock('@/composables/getRows', () => ({
   getStoreRows: async (_path: string, _next: unknown, { id }: { id: string }) => done({ rows: [stock[id]] }),
 }))
+vi.mock('./lookUp', () => ({
+  lookUp: async (id: string) => done({ data: out.includes(id) ? [] : [stock[id]] }),
+}))
 vi.mock('./plans', () => ({
   getPlanLines: async () =>
-    done(['glove', 'wire'].map(kind => ({ id: `line of ${kind}`, categoryId: kind }))),
+    done([
+      ...['glove', 'wire'].map(kind => ({ id: `line of ${kind}`, categoryId: kind })),
+      { id: 'line of helmet', categoryId: 'helmet', categoryName: 'helmet', applianceId: 'helmet' },
+    ]),
 }))
 const { usePlanIssue } = await import('./usePlanIssue')
 
@@ -22,11 +29,12 @@ it('of the tools that were scanned for a plan, only what somebody else has taken
   const sheet = usePlanIssue('P-1')
   await vi.waitFor(() => expect(sheet.form.phase).toBe('ready'))
   for (scanned of ['glove', 'wire']) {
-    stock[scanned] = { id: scanned, categoryId: scanned, categoryName: scanned, statusName: '可使用' }
+    stock[scanned] = { id: scanned, categoryId: scanned, categoryName: scanned }
     await sheet.scan()
   }
-  expect(await sheet.refresh()).toBe('')
-  stock.glove = { ...stock.glove!, statusName: '使用中' }
+  // It came with its line, which can only be deleted.
+  expect(await sheet.refresh()).toBe('helmet已不在库房，请删除该项后再次提交')
+  out.push('glove')
   expect(await sheet.refresh()).toContain('glove')
-  expect(sheet.missing.map(({ id }) => id)).toEqual(['line of glove'])
+  expect(sheet.missing.map(({ id }) => id)).toEqual(['line of glove', 'line of helmet'])
 })

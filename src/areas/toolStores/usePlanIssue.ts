@@ -9,7 +9,7 @@ import { useForm } from '@/composables/useForm'
 import { scanCode } from '@/platform/scan'
 import { getPlanLines } from './plans'
 import { isSameKind, numberIn, toolIdOf, type StoreTool } from './rows'
-import { takenText, toldOf } from './takenSince'
+import { takenSince, takenText, toldOf } from './takenSince'
 import { tell } from './useStep'
 
 /** The first line that a tool can fill: the one that it came with, or an open one of its kind. */
@@ -83,26 +83,33 @@ export function usePlanIssue(start: string) {
     async refresh() {
       await loadLines()
       const all = form.data!.filled
-      const taken: StoreTool[] = []
-      const homeless: StoreTool[] = []
+      const scanned = Object.values(all)
+      const given = lines.value.flatMap(line =>
+        line.applianceId && !filled(line) ? { ...line, id: line.applianceId } : [],
+      )
+      const out = await takenSince([...scanned, ...given])
+      const isOpen = (line: string) => lines.value.some(({ id }) => id === line)
+      const moving: StoreTool[] = []
       for (const [line, tool] of Object.entries(all)) {
-        // This question finds tools wherever they are: only their state tells.
-        const found = await find(tool.id)
-        const [known] = found.success ? found.data.rows : []
-        const isTaken = !!known && known.statusName !== tool.statusName
-        if (!isTaken && lines.value.some(({ id }) => id === line)) continue
+        if (isOpen(line) && !out.includes(tool)) continue
         delete all[line]
-        ;(isTaken ? taken : homeless).push(tool)
+        if (!out.includes(tool)) moving.push(tool)
       }
-      const left = homeless.filter(tool => {
+      const left = moving.filter(tool => {
         const line = lineFor(tools.value, tool)
         if (line) all[line.id] = tool
         return !line
       })
-      const moved = homeless.filter(tool => !left.includes(tool))
       return [
-        takenText(taken),
-        toldOf(moved, '的位置已由他人领用，已换到同类的下一个，可再次提交'),
+        takenText(scanned.filter(tool => out.includes(tool))),
+        toldOf(
+          given.filter(tool => out.includes(tool)),
+          '已不在库房，请删除该项后再次提交',
+        ),
+        toldOf(
+          moving.filter(tool => !left.includes(tool)),
+          '的位置已由他人领用，已换到同类的下一个，可再次提交',
+        ),
         toldOf(left, '已没有可领用的位置，已移除'),
       ]
         .filter(Boolean)
