@@ -68,12 +68,14 @@ it('each figure opens a list of just as many', async () => {
   }
   const kinds = {
     'supplier/supplier': '登高',
-    'Scrap/Scrap': '个体防护',
     'applianceClassification/index': '登高',
+    'Scrap/Scrap': '个体防护',
   }
   for (const [name, kind] of Object.entries(kinds)) {
     await openPath(phone, `${folder}/${name}`)
     await phone.sees(kind)
     expect(await compare(phone, name, kind)).toBeGreaterThan(0)
   }
+  // One was scrapped without a reason: no kind tells of how many that is so.
+  await phone.sees('–')
 })
