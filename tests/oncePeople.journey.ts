@@ -112,7 +112,7 @@ doneOnce([
     count: countInspections('沈安'),
     more: -1,
   },
-  ...['planId/workers', '_director'].map(path => ({
+  ...['POST /quv-pla/plans/planId/workers', '_director'].map(path => ({
     name: `a plan at work gets another team: ${path}`,
     as: 'director',
     async open(phone: Phone) {

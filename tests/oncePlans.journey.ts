@@ -65,7 +65,8 @@ doneOnce([
       await leader.getByRole('button', { name: '计划' }).click()
       await phone.tap('去现场')
       const site = phone.page.locator('.pick-row', { hasText: '10kV 联络开关检修' })
-      await site.getByRole('button', { name: '选择' }).click()
+      await site.click()
+      await phone.tap('选择')
     },
     send: phone => accept(phone, '进行督导安排'),
     path: 'supervisionCommand/create',

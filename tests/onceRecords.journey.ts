@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { doneOnce } from './once'
+import { doneOnce, toldTruly } from './once'
 import {
   accept,
   card,
@@ -48,7 +48,30 @@ async function writeDoor(phone: Phone) {
   await type(phone, '请输入设备编号', '7')
   await pick(phone, '类型', '环网柜')
 }
+/** Who comes to the door again lets everybody open it. */
+async function writeOpenDoor(phone: Phone) {
+  await writeDoor(phone)
+  await pick(phone, '是否鉴权', '否')
+}
 const countDoors = async () => (await state<{ doors: unknown[] } | null>('locks'))?.doors.length ?? 13
+
+toldTruly([
+  {
+    name: 'a door is registered again with other rights',
+    as: 'director',
+    async alike(phone) {
+      await writeDoor(phone)
+      await press(phone, '提交')
+      await phone.sees('添加成功')
+    },
+    open: writeOpenDoor,
+    send: phone => press(phone, '提交'),
+    path: 'POST /smartDevice/zhihui/zhFixedAssets/add',
+    says: '添加成功',
+    count: countDoors,
+    keeps: '青岚变',
+  },
+])
 
 doneOnce([
   {
@@ -225,7 +248,11 @@ doneOnce([
     name: 'a door is registered',
     as: 'director',
     open: writeDoor,
-    send: phone => press(phone, '提交'),
+    async send(phone) {
+      await press(phone, '提交')
+      // Nothing on a door tells who has registered it.
+      await accept(phone, '是刚才提交的吗')
+    },
     path: 'zhFixedAssets/add',
     // This service has no means to know a second copy.
     troubles: ['loseAnswer'],
@@ -289,6 +316,7 @@ it('a door whose number was changed after a lost answer and a new start of the a
   await openDoor(phone)
   await type(phone, '请输入设备编号', '8')
   await press(phone, '提交')
+  await accept(phone, '是刚才提交的吗')
   await phone.sees('此前已提交成功，之后修改的内容没有提交')
   expect(await countDoors()).toBe(before + 1)
 })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { glance, state, useSandbox, type Phone } from './harness'
+import { glance, photograph, state, useSandbox, type Phone } from './harness'
 import { toldTruly } from './once'
 import { card, fromMenu, inDialog, press, setClock, signedIn, startAgain, type } from './steps'
 
@@ -20,6 +20,12 @@ const adjust = async (phone: Phone, work = content) => {
   await phone.at(form)
 }
 
+async function addTicketPhoto(phone: Phone) {
+  await phone.tap('票卡单')
+  await phone.at('pages/quorlin/daily/workFlow_pkd')
+  await photograph(phone, '票卡单', 1)
+}
+
 toldTruly([
   {
     name: 'a dangerous step is added to a plan',
@@ -30,7 +36,11 @@ toldTruly([
       await adjust(phone, '配电变压器增容改造')
       await phone.page.getByRole('button', { name: /风险工序\d条/ }).click()
       await phone.tap('添加')
-      await phone.page.locator('article').locator('visible=true').getByRole('checkbox').last().click()
+      await phone.page
+        .locator('.pick-row')
+        .locator('visible=true')
+        .last()
+        .click({ position: { x: 20, y: 20 } })
       await phone.tap('确定')
       await phone.tap('确定')
       await phone.at(form)
@@ -40,6 +50,26 @@ toldTruly([
     says: '保存成功',
     count: async () => (await plans()).flatMap(({ dailyRisks = [] }) => dailyRisks).length,
     keeps: '风险工序3条',
+  },
+  {
+    name: 'photos of a paper ticket, where a colleague has added his',
+    as: 'member',
+    async alike(phone) {
+      const director = await signedIn('director')
+      await addTicketPhoto(director)
+      await director.tap('提交')
+      await director.sees('提交成功')
+      await startAgain(phone)
+    },
+    open: addTicketPhoto,
+    send: phone => phone.tap('提交'),
+    path: 'ticket/file/planId/_push',
+    says: '提交成功',
+    count: async () =>
+      (await state<{ days: { workers: object[] }[] }>('fieldwork')).days
+        .flatMap(({ workers }) => workers as { ticketAttachmentIds?: string[] }[])
+        .flatMap(({ ticketAttachmentIds = [] }) => ticketAttachmentIds).length,
+    keeps: '2 个',
   },
 ])
 

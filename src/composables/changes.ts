@@ -112,6 +112,12 @@ export const startSince = <F extends object>(start: F, now: F, tried: F | undefi
   ),
 })
 
+/** A list of ids as it is now, but for those that were added or left out here. */
+export const idsSince = (before: readonly string[], mine: readonly string[], now: readonly string[]) => [
+  ...now.filter(id => mine.includes(id) || !before.includes(id)),
+  ...mine.filter(id => !before.includes(id) && !now.includes(id)),
+]
+
 /** What lies on phones from earlier versions is the whole form, and nobody knows how it began. */
 export const isOfNow = (stored: object): stored is Changes => 'was' in stored && 'now' in stored
 

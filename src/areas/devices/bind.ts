@@ -3,15 +3,16 @@ import { same } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { emit } from '@/common/events'
 import { get, versionText, withQuery } from '@/common/httpServiceZQ'
+import { reached } from '@/common/operation'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, foundOf, says, type Result } from '@/common/result'
+import { done, foundOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { useAction } from '@/composables/useAction'
+import { useSend } from '@/composables/useSend'
 import { today } from '@/platform/clock'
 import { queryJson } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
-import { devicesOf, getDevice, getSmartDeviceList } from './wearables'
+import { devicesOf, getDevice, getSmartDeviceList, type SafeDevice } from './wearables'
 
 /** By what a director's plans are found. */
 interface Director {
@@ -76,18 +77,18 @@ async function toggle(
     return toast('设备的领用人已变更，操作已取消。', { ...toldLong, icon: 'fail' })
   const path = `/services/device/bindDevice/${encodeURIComponent(deviceId)}/${encodeURIComponent(personId)}`
   const frees = same(holder, personId)
-  const isDone = async () =>
-    says(await getDevice(deviceId, true), ({ receiver }) => frees === !same(receiver, personId))
+  const ask = () => getDevice(deviceId, true)
+  const isReached = ({ receiver }: SafeDevice) => frees === !same(receiver, personId)
   const send = () => autoBaseHttpRequest(false, path, {}, 'POST')
-  await useAction(() => ({
+  await useSend(() => ({
     mask: '加载中',
     async send() {
       const reply = await send()
+      const now = reply.success ? await ask() : reply
       // A request that the network repeats takes back what its first copy did.
-      if (!reply.success || (await isDone()) !== false) return reply
-      return send()
+      return now.success && !isReached(now.data) ? send() : reply
     },
-    isDone,
+    ...reached(ask, isReached),
     then(reply) {
       toast(`${reply?.message ?? (frees ? '解绑成功' : '绑定成功')}！${told}`, toldLong)
       emit('updateHomeDailyData')

@@ -8,6 +8,7 @@ import type { DailyPlan } from '@/common/records'
 import { done, foundOf, together, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
+import { idsSince } from '@/composables/changes'
 import { today } from '@/platform/clock'
 import { assignInspectors, type PlanInspector } from './assignment'
 
@@ -59,10 +60,8 @@ export async function chosenSince(
 ): Promise<Result<Inspectors>> {
   const known = await getInspectorLists(row.plan.id)
   if (!known.success) return known
-  const [before, mine, now] = [inspectorsIn(row, type), chosen, known.data[type]].map(idsOf)
-  const stay = now!.filter(id => mine!.includes(id) || !before!.includes(id))
-  const come = mine!.filter(id => !before!.includes(id) && !now!.includes(id))
-  return done({ [type]: [...stay, ...come].map(personId => ({ personId })) })
+  const ids = idsSince(idsOf(inspectorsIn(row, type)), idsOf(chosen), idsOf(known.data[type]))
+  return done({ [type]: ids.map(personId => ({ personId })) })
 }
 
 /** Says who inspects a day, and in which roles: who is not named need not come any more. */

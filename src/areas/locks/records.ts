@@ -1,9 +1,12 @@
 import { same, type Code, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, listOf, says, type Result } from '@/common/result'
+import { listed, reached, type Operation } from '@/common/operation'
+import { done, foundOf, listOf, together, type Result } from '@/common/result'
+import { getLocationStorageInfo } from '@/common/util/positions'
 import type { CardHead, Field } from '@/components/card/fields'
 import type { Option } from '@/components/pickers/ListPicker.vue'
+import { holds } from '@/composables/changes'
 import type { Next, Rows } from '@/composables/usePagedList'
 import { toast } from '@/platform/ui'
 
@@ -49,16 +52,6 @@ export async function getDoors({ page, size }: Next, conditions: object): Promis
   return reply.success ? done({ rows: reply.data?.records ?? [] }) : reply
 }
 
-/** Whether this door is registered, with its code where it has one. Other towns have doors of the same name. */
-export const isDoorThere = async (
-  qrCode: string,
-  name: string,
-  location: string,
-): Promise<boolean | undefined> =>
-  says(await getDoors({ page: 1, size: 50, offset: 0 }, { name, qrCode }), ({ rows }) =>
-    rows.some(door => door.name === name && door.location === location),
-  )
-
 /** What the server offers to choose from. */
 export async function getDictItems(code: string): Promise<Result<Option[]>> {
   const reply = await find<{ value: CodeLike; text: string }[]>(`/sys/dict/getDictItems/${code}`)
@@ -75,12 +68,50 @@ async function change(path: string, data: object): Promise<Result<string>> {
   if (reply.status === 200 && reply.message) toast(reply.message, { icon: 'fail' })
   return reply
 }
-export const addDoor = (door: object) => change(`${doors}/add`, door)
-export const bindLock = (doorId: string, code: string, binds: boolean) =>
-  change(
-    withQuery(`${doors}/${binds ? 'bindLock' : 'unbindLock'}/${encodeURIComponent(code)}`, { doorId }),
-    {},
-  )
+
+/** What a door is registered with. */
+export interface NewDoor {
+  name: string
+  location: string
+  qrCode: string
+  [member: string]: unknown
+}
+/** Other towns have doors of the same name, and nothing tells who has registered one. */
+export const registering: Operation<NewDoor, string> = {
+  send(door) {
+    const place = getLocationStorageInfo()
+    return change(`${doors}/add`, { ...door, longitude: place?.longitude, latitude: place?.latitude })
+  },
+  async traces({ name, location, qrCode, ...rights }) {
+    const found = await getDoors({ page: 1, size: 50, offset: 0 }, { name, qrCode })
+    if (!found.success) return found
+    const alike = found.data.rows.filter(door => holds(door, { name, location }))
+    const whole = await together(...alike.map(({ id }) => getDoor(id)))
+    // The record may leave out what it was registered with.
+    const isOther = (door: Door) =>
+      Object.entries(rights).some(([member, value]) => member in door && !holds(door, { [member]: value }))
+    return listed(
+      whole,
+      ({ id }) => id,
+      door => !isOther(door),
+    )
+  },
+  makes: true,
+  about: ({ name }) => name,
+  doubles: {},
+}
+
+/** Puts a padlock on a door, or takes it off. */
+export const bindingLock = (doorId: string, code: string, binds: boolean) => ({
+  send() {
+    const path = `${doors}/${binds ? 'bindLock' : 'unbindLock'}/${encodeURIComponent(code)}`
+    return change(withQuery(path, { doorId }), {})
+  },
+  ...reached(
+    () => getLocks(doorId),
+    all => all.some(({ qrCode }) => qrCode === code) === binds,
+  ),
+})
 
 export const doorHead: CardHead<Door> = {
   title: ({ name }) => name,

@@ -1,8 +1,9 @@
-import { unlessDone, wholeIdOf } from '@/common/businessServiceZQ/plans'
+import { wholeIdOf } from '@/common/businessServiceZQ/plans'
 import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { haveSame, same } from '@/common/code'
 import { get, post, withQuery, type RequestData } from '@/common/httpServiceZQ'
-import { done, says, together, type Result } from '@/common/result'
+import { valued, type Operation } from '@/common/operation'
+import { done, together, type Result } from '@/common/result'
 import type { PickedPerson } from '@/components/pickers/people'
 import { groupOf } from './form/load'
 import type { Named } from './form/record'
@@ -52,33 +53,36 @@ export const isOfSameKind = ({ before, director }: TeamChange): boolean =>
   same(director.id, before.director.id) ||
   director.specialities.every(code => before.director.specialities.includes(code))
 
-const idsOf = (people: Named[]) => people.map(({ id }) => id)
 
-/** Whether these persons work on the plan; nothing when it can't be asked. */
-const haveWorkers = async ({ planId, workers }: TeamChange) =>
-  says(await getPlanWorkers(planId), all =>
-    haveSame(
-      all.map(({ personId }) => personId),
-      idsOf(workers),
-    ),
+const haveWorkers = (workers: { personId: string }[], ids: string[]) =>
+  haveSame(
+    workers.map(({ personId }) => personId),
+    ids,
   )
-export async function isTeamChanged(team: TeamChange): Promise<boolean | undefined> {
-  const plan = await getPlanInfo(team.planId)
-  const isHandedOver = says(plan, ({ directorId }) => same(directorId, team.director.id))
-  return isHandedOver && haveWorkers(team)
-}
 
 /** Whoever hands a plan over may change nothing in it any more: the workers go first. */
-export async function changeTeam(team: TeamChange): Promise<Result<unknown>> {
-  const { planId, director, workers } = team
-  const put = (path: string, body: RequestData) => post(withQuery(path, { planId, _method: 'put' }), body)
-  const members = await unlessDone(
-    () => put('/quv-pla/plans/planId/workers', { workers: idsOf(workers).map(personId => ({ personId })) }),
-    () => haveWorkers(team),
-  )
-  if (!members.success) return members
-  return put('/quv-pla/plans/planId/_director', {
-    declareGroupId: director.groupId,
-    directorId: director.id,
-  })
+export const changingTeam: Operation<{ planId: string; director: Director; workers: string[] }> = {
+  async send({ planId, director, workers }) {
+    const put = (path: string, body: RequestData) => post(withQuery(path, { planId, _method: 'put' }), body)
+    const members = await put('/quv-pla/plans/planId/workers', {
+      workers: workers.map(personId => ({ personId })),
+    })
+    if (!members.success) {
+      const known = await getPlanWorkers(planId)
+      // A refusal can be meant for the second copy.
+      if (!known.success || !haveWorkers(known.data, workers)) return members
+    }
+    return put('/quv-pla/plans/planId/_director', {
+      declareGroupId: director.groupId,
+      directorId: director.id,
+    })
+  },
+  before: () => [],
+  traces: async ({ planId, director, workers }) =>
+    valued(
+      await together(getPlanInfo(planId), getPlanWorkers(planId)),
+      ([plan, all]) => same(plan.directorId, director.id) && haveWorkers(all, workers),
+    ),
 }
+export const teamOf = ({ planId, director, workers }: TeamChange) =>
+  done({ planId, director, workers: workers.map(({ id }) => id) })

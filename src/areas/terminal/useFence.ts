@@ -1,9 +1,10 @@
 import { computed, onBeforeUnmount, shallowReactive } from 'vue'
-import { useAction } from '@/composables/useAction'
 import { changesOf, isSame } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, keepDraft, useDraft, withDraft } from '@/composables/useDraft'
-import { says } from '@/common/result'
+import { useSend } from '@/composables/useSend'
+import { valued } from '@/common/operation'
+import { done } from '@/common/result'
 import { onHide, onLoad, onShow, usePage } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
 import {
@@ -263,12 +264,12 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
     refit()
   }
 
-  let sent: Drawn | undefined
-  const submit = useAction(() => {
+  const submit = useSend(() => {
     const { fence } = state
     const fences = withFence(state.fences, fence)
     const isWorkArea = fence.type === workArea
     return {
+      draft: draftName,
       checks: () => [
         { when: fence.points.length < 3, toast: '围栏至少需要绘制三个点' },
         {
@@ -276,22 +277,19 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
           toast: '请设置布控球位置或方向',
         },
       ],
-      async send() {
-        sent = undefined
+      async build() {
         // All areas are saved at once: those that somebody else has drawn meanwhile have to be among them.
         const found = await getFences(planId)
         if (!found.success) return found
-        sent = { ...drawnIn(...found.data), ...changesOf(stored, drawnIn(...fences)).now } as Drawn
-        return saveFences(planId, fencesOf(sent))
+        return done({ ...drawnIn(...found.data), ...changesOf(stored, drawnIn(...fences)).now } as Drawn)
       },
-      isDone: async () =>
-        !!sent &&
-        says(await getFences(planId), found => isSame(drawnIn(...found), drawnIn(...fencesOf(sent!)))),
-      content: fences,
-      outdated: () => (stored = sent!),
+      send: all => saveFences(planId, fencesOf(all)),
+      before: () => [],
+      traces: async all =>
+        valued(await getFences(planId), found => isSame(drawnIn(...found), drawnIn(...fencesOf(all)))),
       done: '保存成功',
-      then() {
-        stored = sent!
+      then(_, { what }) {
+        stored = what
         Object.assign(state, { fences: fencesOf(stored), hasEntrance: true, isChanged: false })
         void dropDraft(draftName)
       },

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { done, failed, type Result } from '@/common/result'
 import type { HelmetBinding } from './calls'
 
-const server = vi.hoisted(() => ({ load: async () => {}, helmets: [] as HelmetBinding[], answers: false }))
+const server = vi.hoisted(() => ({ load: async () => {}, helmets: [] as HelmetBinding[], answers: true, fails: false }))
 vi.mock('@/platform/pages', () => ({
   onLoad: (load: () => Promise<void>) => (server.load = load),
   queryJson: (text: string) => (text ? (JSON.parse(text) as object) : undefined),
@@ -25,21 +25,23 @@ vi.mock('./calls', () => {
   const answer = <T>(data: T): Result<T> => (server.answers ? done(data) : failed('unanswered', ''))
   return {
     getHelmets: async () => answer(server.helmets),
-    bindHelmets: async (_: string, worn: HelmetBinding[]) => answer((server.helmets = worn)),
+    async bindHelmets(_: string, worn: HelmetBinding[]) {
+      server.helmets = worn
+      server.answers = !server.fails
+      return answer(worn)
+    },
   }
 })
 const { useHelmets } = await import('./useHelmets')
 
-it('a helmet that was scanned after a lost answer is still to be submitted', async () => {
-  server.answers = true
+it('a helmet that was scanned after a lost answer goes out with the next tap', async () => {
   const { team, scan, submit } = useHelmets('P', '{"devType":"helmet","devCode":"1"}')
   await server.load()
-  server.answers = false
+  server.fails = true
   await submit()
   await scan(team.data![1]!)
-  server.answers = true
-  await submit()
-  expect([server.helmets.length, team.data!.map(({ stored }) => stored)]).toEqual([1, ['1', '']])
+  Object.assign(server, { answers: true, fails: false })
   await submit()
   expect(server.helmets.map(({ devCode }) => devCode)).toEqual(['1', '2'])
+  expect(team.data!.map(({ stored }) => stored)).toEqual(['1', '2'])
 })

@@ -1,7 +1,8 @@
-import { done, says } from '@/common/result'
-import { useAction } from '@/composables/useAction'
+import { valued } from '@/common/operation'
+import { done } from '@/common/result'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { useLoaded } from '@/composables/useLoaded'
+import { useSend } from '@/composables/useSend'
 import { scanCode } from '@/platform/scan'
 import { toast } from '@/platform/ui'
 import { bindHelmets, getHelmets } from './calls'
@@ -32,23 +33,25 @@ export function useHelmets(planId: string, scanned = '') {
   }
   const unbind = ({ perId }: Member) => change(members => withHelmet(members, perId, ''))
 
-  const submit = useAction(() => {
-    const worn = (team.data ?? [])
-      .filter(member => member.devCode)
-      .map(({ perId, perName, devCode }) => ({ perId, perName, devCode }))
-    return {
-      send: () => bindHelmets(planId, worn),
-      isDone: async () => says(await getHelmets(planId), stored => areWorn(stored, worn)),
-      content: worn,
-      outdated: refresh,
-      done: '绑定成功',
-      then() {
-        change(members => members.map(member => ({ ...member, stored: member.devCode })))
-        return refresh()
-      },
-      refused: ({ why }) => why === 'refused' && refresh(),
-    }
-  })
+  const submit = useSend(() => ({
+    // All are sent at once: those that somebody else has bound meanwhile are among them.
+    async build() {
+      const known = await getHelmets(planId)
+      if (!known.success) return known
+      change(members => withStored(members, known.data))
+      const worn = (team.data ?? []).filter(({ devCode }) => devCode)
+      return done(worn.map(({ perId, perName, devCode }) => ({ perId, perName, devCode })))
+    },
+    send: worn => bindHelmets(planId, worn),
+    before: () => [],
+    traces: async worn => valued(await getHelmets(planId), stored => areWorn(stored, worn)),
+    done: '绑定成功',
+    then() {
+      change(members => members.map(member => ({ ...member, stored: member.devCode })))
+      return refresh()
+    },
+    refused: ({ why }) => why === 'refused' && refresh(),
+  }))
 
   useLeaveQuestion(() => !!team.data?.some(member => member.devCode !== member.stored), {
     content: '安全帽绑定还没有提交，确定离开吗？',

@@ -1,5 +1,5 @@
 import { getZQGlobalDicTitle } from '@/common/businessServiceZQ/dictionary'
-import { dealDailyFlow, resumeOrSuspend } from '@/common/businessServiceZQ/plans'
+import { dealDailyFlow, resuming } from '@/common/businessServiceZQ/plans'
 import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { goTickets } from '@/common/businessServiceZQ/tickets'
 import { codeText, type Code, type CodeLike } from '@/common/code'
@@ -21,6 +21,7 @@ import { useAppStore } from '@/common/store/appStore'
 import type { CardHead, Field, State } from '@/components/card/fields'
 import type { PageHandle } from '@/platform/pages'
 import { busy } from '@/platform/ui'
+import { useSend } from '@/composables/useSend'
 
 /** A workflow task or a piece of work that waits for the user; `$type` says which members it has. */
 export interface TodoItem {
@@ -100,8 +101,7 @@ const openCommand = (page: PageHandle, item: TodoItem) => openPlanApplication(pa
 /** Another app's task brings the page that it needs. */
 const openOwnPage = (page: PageHandle, item: TodoItem) => item.pageUrl && page.openAddress(item.pageUrl)
 
-const resume = (_: PageHandle, item: TodoItem) =>
-  busy('加载中', () => resumeOrSuspend('resumeSuspend', item.id))
+const resume = (_: PageHandle, item: TodoItem) => useSend(() => resuming(item.id))()
 
 async function carryOut(page: PageHandle, item: TodoItem): Promise<void> {
   const plan = await busy('加载中', () => getPlanState(item.id))

@@ -1,5 +1,6 @@
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { reached } from '@/common/operation'
 import { listOf, says, type Result } from '@/common/result'
 
 export interface PlanCamera {
@@ -26,16 +27,19 @@ const unbindCamera = (planId: CodeLike, cameraId: CodeLike, type: 0 | 1 = 0): Pr
 
 const isBound = (all: PlanCamera[], cameraId: CodeLike) => all.some(each => same(each.cameraId, cameraId))
 
+const onPlan = (planId: string, isReached: (all: PlanCamera[]) => boolean) => ({
+  ...reached(() => getPlanCamera(planId), isReached),
+  isDone: async () => says(await getPlanCamera(planId), isReached),
+})
 /** Actions that bind devices to a plan, or take one off it. */
 export const binding = (planId: string, cameras: PlanCamera[]) => ({
   send: () => bindCameras(planId, cameras),
-  isDone: async () =>
-    says(await getPlanCamera(planId), all => cameras.every(({ cameraId }) => isBound(all, cameraId))),
+  ...onPlan(planId, all => cameras.every(({ cameraId }) => isBound(all, cameraId))),
   done: '绑定成功',
 })
 export const unbinding = (planId: string, cameraId: CodeLike, scanned?: string) => ({
   send: () => unbindCamera(planId, scanned ?? cameraId, scanned ? 1 : 0),
-  isDone: async () => says(await getPlanCamera(planId), all => !isBound(all, cameraId)),
+  ...onPlan(planId, all => !isBound(all, cameraId)),
   done: '解绑成功',
 })
 

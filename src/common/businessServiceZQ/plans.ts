@@ -3,6 +3,7 @@ import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { keptDays } from '@/common/businessServiceZQ/queuedDay'
+import { reached } from '@/common/operation'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, says, type Result } from '@/common/result'
@@ -91,6 +92,22 @@ export async function resumeOrSuspend(
   return reply
 }
 
+/** A step of a plan or a day: it is done when one of these states is reached. */
+export const moving = (planId: string, ...states: DailyPlan['state'][]) =>
+  reached(
+    () => getPlanInfo(planId),
+    plan => states.includes(plan.state),
+  )
+
+/** An action that goes on with a day that was suspended. */
+export const resuming = (planId: string) => ({
+  mask: '加载中',
+  send: () => post(withQuery('/quv-pla/plans/state/resumeSuspend', { planId }), { planId }),
+  ...moving(planId, 'WORKING', 'FINISHED'),
+  done: '作业恢复成功',
+  then: tellDayChanged,
+})
+
 /** An action that ends a plan before its last day, at the end of the last day that was worked. */
 export function endingAhead(day: DailyPlan) {
   const lastDone = day.state === 'NOT_STARTED' && codeText(day.newestCompleteTime as CodeLike)
@@ -108,6 +125,7 @@ export function endingAhead(day: DailyPlan) {
       })
       return post(path, { time })
     },
+    ...moving(wholeIdOf(day), 'COMPLETED'),
     isDone: () => hasReached(wholeIdOf(day), 'COMPLETED'),
     done: '操作成功',
   }

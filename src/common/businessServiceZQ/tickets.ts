@@ -1,6 +1,7 @@
 import { same, type CodeLike } from '@/common/code'
 import { get, post, put, withQuery } from '@/common/httpServiceZQ'
 import { wmqRequest } from '@/common/into/wmqApi'
+import { reached } from '@/common/operation'
 import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { done, failed, listOf, says, type Result } from '@/common/result'
@@ -62,8 +63,10 @@ export function chooseTicket(page: PageHandle, plan: DailyPlan): void {
 /** An action that gives a ticket to a plan of the app's own. */
 export const bindingTicket = (planId: string, id: string) => ({
   send: () => bindTicketNo(planId, [id]),
-  isDone: async () =>
-    says(await getPlanTicketInfo('QUV', planId), tickets => tickets.some(({ ticketId }) => ticketId === id)),
+  ...reached(
+    () => getPlanTicketInfo('QUV', planId),
+    tickets => tickets.some(({ ticketId }) => ticketId === id),
+  ),
   done: '绑定成功',
 })
 
@@ -78,6 +81,10 @@ export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
     }
     return done()
   },
+  ...reached(
+    () => getPlanTicketInfo(plan.dataSource, wholeIdOf(plan)),
+    tickets => !tickets.some(({ ticketId }) => ticketIds.includes(ticketId)),
+  ),
   isDone: async () =>
     says(
       await getPlanTicketInfo(plan.dataSource, wholeIdOf(plan)),

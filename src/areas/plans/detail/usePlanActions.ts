@@ -1,11 +1,11 @@
 import { computed } from 'vue'
-import { dealDailyFlowPkd, endingAhead, hasReached, tellDayChanged } from '@/common/businessServiceZQ/plans'
+import { dealDailyFlowPkd, endingAhead, moving, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { chooseTicket, unbinding } from '@/common/businessServiceZQ/tickets'
 import { same } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { DailyPlan, Plan } from '@/common/records'
 import type { Failure } from '@/common/result'
-import { useAction } from '@/composables/useAction'
+import { useSend } from '@/composables/useSend'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
 import type { PlanDetail } from './usePlanDetail'
@@ -22,12 +22,13 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
   /** Somebody else may have cancelled or ended it. */
   const refused = ({ why }: Failure) => why === 'refused' && detail.changed()
 
-  const sendRevoke = useAction((reason: string) => ({
+  const sendRevoke = useSend((reason: string) => ({
     send: () =>
       post(withQuery('/quv-pla/plans/planId/state/_revoke', { planId: wholeId.value, _method: 'put' }), {
         reason,
       }),
-    isDone: () => hasReached(wholeId.value, 'REVOKED'),
+    // Nobody but its director can cancel it.
+    ...moving(wholeId.value, 'REVOKED'),
     done: '操作成功',
     then: () => {
       tellDayChanged()
@@ -41,9 +42,9 @@ export function usePlanActions(page: PageHandle, detail: PlanDetail, asks: Asks)
     if (reason) await sendRevoke(reason)
   }
 
-  const endAhead = useAction((plan: DailyPlan) => ({ ...endingAhead(plan), then: detail.changed, refused }))
+  const endAhead = useSend((plan: DailyPlan) => ({ ...endingAhead(plan), then: detail.changed, refused }))
 
-  const unbind = useAction((plan: DailyPlan, ticketIds: string[]) => ({
+  const unbind = useSend((plan: DailyPlan, ticketIds: string[]) => ({
     ...unbinding(plan, ticketIds),
     then: detail.loadTickets,
     refused: detail.loadTickets,

@@ -3,8 +3,8 @@ import { getPlanTicketInfo } from '@/common/businessServiceZQ/tickets'
 import { same, type CodeLike } from '@/common/code'
 import { autoBaseHttpRequest } from '@/common/deviceHttpService'
 import { post, withQuery } from '@/common/httpServiceZQ'
-import { says } from '@/common/result'
-import { useAction } from '@/composables/useAction'
+import { reached } from '@/common/operation'
+import { useSend } from '@/composables/useSend'
 import type { PageHandle } from '@/platform/pages'
 import { queryJson } from '@/platform/pages'
 import { scanCode } from '@/platform/scan'
@@ -31,7 +31,7 @@ async function toggleDevice(row: PlanRow, device: Device): Promise<boolean> {
   const planId = (same(device.deviceType, '28') && row.day?.id) || row.id
   const { deviceType: cameraType, sipCode, deviceId: cameraId } = device
   const camera = { cameraType, sipCode, cameraName, cameraId, dataSource: 'quv-app' }
-  await useAction(() => (bound ? unbinding(planId, cameraId) : binding(planId, [camera])))()
+  await useSend(() => (bound ? unbinding(planId, cameraId) : binding(planId, [camera])))()
   // A refused choice came from a list that was no longer right.
   return true
 }
@@ -41,12 +41,12 @@ async function bindTicket(row: PlanRow, ticketNo: string): Promise<boolean> {
   const content = `没有找到此设备。是否作为工作票号绑定到该作业？\n${ticketNo}`
   if (!(await ask({ title: '绑定工作票', content, confirmText: '绑定' }))) return false
   const path = withQuery('/quv-pla/plans/planId/tickets/_bind', { planId: row.day?.id })
-  await useAction(() => ({
+  await useSend(() => ({
     send: () => post(path, [ticketNo]),
-    isDone: async () =>
-      says(await getPlanTicketInfo(row.plan.dataSource, row.id), all =>
-        all.some(ticket => same(ticket.ticketNo, ticketNo)),
-      ),
+    ...reached(
+      () => getPlanTicketInfo(row.plan.dataSource, row.id),
+      all => all.some(ticket => same(ticket.ticketNo, ticketNo)),
+    ),
     done: '绑定成功',
   }))()
   return true
