@@ -312,7 +312,7 @@ it('a door whose number was changed after a lost answer and a new start of the a
   const phone = await signedIn('director')
   const before = await countDoors()
   await writeDoor(phone)
-  await sendUnanswered(phone, /zhFixedAssets\/(add|list)/, () => press(phone, '提交'))
+  await sendUnanswered(phone, /zhFixedAssets\/add/, () => press(phone, '提交'), /zhFixedAssets\/list/)
   await openDoor(phone)
   await type(phone, '请输入设备编号', '8')
   await press(phone, '提交')

@@ -53,7 +53,6 @@ export const isOfSameKind = ({ before, director }: TeamChange): boolean =>
   same(director.id, before.director.id) ||
   director.specialities.every(code => before.director.specialities.includes(code))
 
-
 const haveWorkers = (workers: { personId: string }[], ids: string[]) =>
   haveSame(
     workers.map(({ personId }) => personId),

@@ -2,7 +2,12 @@ import { expect, it, vi } from 'vitest'
 import { done, failed, type Result } from '@/common/result'
 import type { HelmetBinding } from './calls'
 
-const server = vi.hoisted(() => ({ load: async () => {}, helmets: [] as HelmetBinding[], answers: true, fails: false }))
+const server = vi.hoisted(() => ({
+  load: async () => {},
+  helmets: [] as HelmetBinding[],
+  answers: true,
+  fails: false,
+}))
 vi.mock('@/platform/pages', () => ({
   onLoad: (load: () => Promise<void>) => (server.load = load),
   queryJson: (text: string) => (text ? (JSON.parse(text) as object) : undefined),
