@@ -8,7 +8,7 @@ interface PluginMethod {
   rtype?: string
 }
 /** What the container tells the app of a plug-in. */
-export interface PluginHeader {
+interface PluginHeader {
   name: string
   methods: PluginMethod[]
 }

@@ -88,7 +88,7 @@ export const getSmartDeviceList = (
   options?: Options,
 ): Promise<Result<PersonDevices[]>> => askFor('/services/device/list/person', personIds, options)
 
-export const getSmartDeviceListByDeviceIds = (
+const getSmartDeviceListByDeviceIds = (
   deviceIds: CodeLike[],
   options?: Options,
 ): Promise<Result<SafeDevice[]>> => askFor('/services/device/list', deviceIds, options)

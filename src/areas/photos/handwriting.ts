@@ -28,7 +28,7 @@ export const distance = (a: Pick<Point, 'x' | 'y'>, b: Pick<Point, 'x' | 'y'>): 
   5 * Math.hypot(a.x - b.x, a.y - b.y)
 
 /** The outline of a stroke that passes three points, as wide as its first and its last one say. */
-export function ctaCalc(
+function ctaCalc(
   { x: x1, y: y1, r: r1 }: Omit<Point, 'time' | 'dis'>,
   { x: x2, y: y2 }: Pick<Point, 'x' | 'y'>,
   { x: x3, y: y3, r: r3 }: Omit<Point, 'time' | 'dis'>,

@@ -61,7 +61,7 @@ export const workTicketStatusStep = ['已拟票', '已签发', '已许可', '已
 export const workStatusStep = ['预领用', '已领用', '已装设', '已拆除', '已完结']
 
 /** What is wrong with a tool. */
-export const qualityReason = ['外观破损', '涮电', '变质']
+const qualityReason = ['外观破损', '涮电', '变质']
 /** What a patrol finds; the first is no fault. */
 export const inspectReason = ['正常', ...qualityReason]
 

@@ -31,7 +31,7 @@ export const getZQGlobalDic = (
   name: string,
 ): readonly DictionaryEntry[] | undefined => peek(key)[name]
 
-export const getKeyValueFromArray = (entries: readonly DictionaryEntry[], value: CodeLike): string =>
+const getKeyValueFromArray = (entries: readonly DictionaryEntry[], value: CodeLike): string =>
   entries.find(entry => same(entry.value, value))?.name.trim() ?? ''
 
 export const getDictText = (

@@ -84,9 +84,8 @@ interface UserMenus {
 }
 const path = () => `/quv-app/2.0/menu/custom/${encodeURIComponent(personInfo()?.id ?? '')}`
 
-export const getUserMenus = (): Promise<Result<UserMenus>> => get(path())
-export const setUserMenus = (menus: UserMenus): Promise<Result<{ message?: string }>> =>
-  put(path(), { ...menus })
+const getUserMenus = (): Promise<Result<UserMenus>> => get(path())
+const setUserMenus = (menus: UserMenus): Promise<Result<{ message?: string }>> => put(path(), { ...menus })
 
 /** The codes of the person's shortcuts, kept on the phone too. Nothing when the server did not answer. */
 export async function loadShortcuts(): Promise<string[] | undefined> {

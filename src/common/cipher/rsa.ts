@@ -78,7 +78,7 @@ export function rsaDecryptWithKey(cipher: string, privateKey: string): string | 
 }
 
 type KeyKind = 'public' | 'private'
-export const getRsaKey = (kind: KeyKind): string =>
+const getRsaKey = (kind: KeyKind): string =>
   atob(kind === 'private' ? settings.keys.utilPrivate : settings.keys.utilPublic)
 
 export const rsaEncrypt = (text: string): string | false => rsaEncryptWithKey(text, getRsaKey('public'))

@@ -5,7 +5,7 @@ import { settings } from '@/settings'
 import { withQuery } from './query'
 
 /** Path prefixes of the servers behind the main address. */
-export const configurl = {
+const configurl = {
   SERVER_URL: '/quv-otp/',
   SERVER_URL2: '/file-server/',
   SERVER_URL3: '/common-activiti/',
@@ -28,7 +28,7 @@ export const getDomaiName = (): string => (base = read('saveUrl') || base)
 
 export const getToken = (): string => read('lgmessage')
 
-export const getUrl = (path: string): string => `${base}${configurl.SERVER_URL4}${path}`
+const getUrl = (path: string): string => `${base}${configurl.SERVER_URL4}${path}`
 
 /** Where a path that names no server goes: accounts to the account service, the rest to the person service. */
 export const routedUrl = (path: string): string =>

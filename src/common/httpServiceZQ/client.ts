@@ -230,7 +230,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
 }
 
 /** Every request is answered, once: also one that was held back, refused, or met an expired token. */
-export async function httpRequest<T>(
+async function httpRequest<T>(
   loading: boolean,
   url: string,
   given: RequestContent,

@@ -9,7 +9,7 @@ import { settings } from '@/settings'
 const json = (value: unknown) =>
   JSON.stringify(value, (_, member: unknown) => (member === null ? undefined : member))
 
-export function getQueryObject(query: string): Record<string, string> {
+function getQueryObject(query: string): Record<string, string> {
   // A plus stands for itself, as in a time zone, not for a blank.
   const pairs = query.slice(query.lastIndexOf('?') + 1).replaceAll('+', '%2B')
   return Object.fromEntries(new URLSearchParams(pairs))

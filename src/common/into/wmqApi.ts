@@ -94,7 +94,7 @@ export const toolUserId = (): string => peek('currentUser')?.currentUserId ?? ''
  * A request to the tool-management service, answered with the `result` of its reply. What it refuses, the user has been
  * told; other failures only where somebody waits for the answer, as a list tells them by itself.
  */
-export async function httpResponse<T>(
+async function httpResponse<T>(
   path: string,
   method: Method,
   data: RequestContent = {},

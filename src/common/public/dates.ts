@@ -55,7 +55,7 @@ export function addDays(date: Date, days: number): Date {
 
 export const getAfterDate = (days: number): string => formatDate(addDays(today(), days))
 export const getBeforeDate = (days: number): string => getAfterDate(-days)
-export const getTomorrowTime = (): string => getAfterDate(1)
+const getTomorrowTime = (): string => getAfterDate(1)
 export const getIntervalDay = (days: number, start?: string): string =>
   formatDate(addDays(start ? parseDate(start) : today(), days))
 

@@ -2,7 +2,7 @@
 export const isEmpty = (value: unknown): boolean =>
   value === undefined || value === null || value === false || value === '' || Number.isNaN(value)
 
-export const checkStr = <T>(value: T): T | '' => (value && value !== 'null' ? value : '')
+const checkStr = <T>(value: T): T | '' => (value && value !== 'null' ? value : '')
 export const checkAddress = (value: unknown): string => String(checkStr(value) || '无法获取定位信息')
 
 const numerals = '零一二三四五六七八九'

@@ -24,7 +24,7 @@ export async function getDictionaries(): Promise<void> {
 }
 
 /** Violation clauses for work without a network, for those who inspect. */
-export async function saveRegulations(): Promise<void> {
+async function saveRegulations(): Promise<void> {
   const inspects = ['DAILYPLA:QUERY', 'DAYINSPECTOR:QUERY', 'DAILYGROUP:QUERY'].some(havePower)
   if (!personInfo()?.isMainGroup || !inspects) return
   const reply = await get<{ items?: Record<string, unknown>[] }>('/quv-pla/regulations/_filter', {

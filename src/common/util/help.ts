@@ -14,7 +14,7 @@ export function helpAddress(link: string): string {
 }
 
 /** The help text that the server keeps for a page. */
-export async function showAppHelp(key: string): Promise<string | undefined> {
+async function showAppHelp(key: string): Promise<string | undefined> {
   const path = withQuery('/commons-feedback/prompt/get/category/key', { key, category: 'APP' })
   const reply = await get(path, {}, { loading: true })
   const text = reply.success ? (reply.data ?? '') : undefined

@@ -4,7 +4,7 @@ import { decode } from '@/platform/pages/address'
 import { settings } from '@/settings'
 
 /** The value at a position of the query, whatever its name. */
-export function getArguments(text: string, position: number): string | undefined {
+function getArguments(text: string, position: number): string | undefined {
   const pair = text.slice(text.indexOf('?') + 1).split('&')[position]
   return text.includes('?') && pair?.includes('=') ? decode(pair.slice(pair.indexOf('=') + 1)) : undefined
 }

@@ -74,7 +74,7 @@ export const uploadHeadPhoto = (filePath: string, kind: string): Promise<Result<
   })
 
 /** The file service writes time, person and place onto a picture. */
-export const newUploadFile = (item: MediaItem, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
+const newUploadFile = (item: MediaItem, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
   isVisual(item)
     ? upFile({
         url: uploadOf('uploadFileMarkImage', kind),

@@ -30,7 +30,7 @@ const numbers = (version: string) =>
 const weigh = ([major = 0, minor = 0, patch = 0]: number[]) => major * 10_000_000 + minor * 10_000 + patch
 
 /** Whether the first version is above the second. */
-export const compareVersionArray = (candidate: string, base: string): boolean =>
+const compareVersionArray = (candidate: string, base: string): boolean =>
   weigh(numbers(candidate)) > weigh(numbers(base))
 
 const platformNumber = () => ({ android: 1, ios: 2, web: 1 })[platformName()]
