@@ -119,13 +119,6 @@ it.each([
   expect(phone.drafts).toEqual({})
 })
 
-it('goes out although an earlier version of the app has left a note of its own', async () => {
-  phone.drafts = { 'record 1/sent': { sent: '"a"' } }
-  const { send, traces } = server(['taken'])
-  await useSend(() => ({ send, traces, draft: 'record 1', build: () => done({ text: 'a' }), done: '成功' }))()
-  expect(told).toEqual(['成功'])
-})
-
 it.each<[string, Try, boolean, string]>([
   ['his', 'no answer', true, '成功'],
   ["a colleague's", 'refused, a colleague has it', false, '失败'],

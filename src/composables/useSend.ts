@@ -22,11 +22,7 @@ interface Note<W> {
 function noteOf<W>(draft: string): Note<W> {
   const name = partOf(draft, 'sent')
   return {
-    read() {
-      const note = draftOf<Sent<W>>(name)
-      // Earlier versions noted something else here.
-      return note && 'what' in note ? note : undefined
-    },
+    read: () => draftOf<Sent<W>>(name),
     write: sent => (sent ? keepDraft(name, sent).catch(() => undefined) : dropDraft(name)),
   }
 }
