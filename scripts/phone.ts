@@ -20,6 +20,10 @@ export async function phoneFaults(system: string): Promise<string[]> {
     ...[...Object.entries(addresses), ...downloads]
       .filter(([, address]) => address && !/^[a-z][\w+.-]*:\/\//i.test(address))
       .map(([name, address]) => `VITE_${name} is "${address}", which is no full address as in https://host`),
+    // What the system's browser opens may be anything.
+    ...Object.entries(addresses)
+      .filter(([name, address]) => /^http:/i.test(address) && !/(DOWNLOAD|PAGE)$/.test(name))
+      .map(([name, address]) => `VITE_${name} is "${address}": phones let apps ask https:// only`),
     ...(system === 'android' && !settings.packageHosts.some(Boolean)
       ? ['VITE_PACKAGE_HOSTS is empty: no phone could fetch a new version']
       : []),

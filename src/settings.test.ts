@@ -15,11 +15,12 @@ it('makes no app for phones that would ask the phone itself in place of a server
   for (const name of ['SERVER', 'TOOL_SERVER', 'AGREEMENT_HOST'])
     vi.stubEnv(`VITE_${name}`, 'https://one.example')
   vi.stubEnv('VITE_OCR', 'texts.example/read')
+  vi.stubEnv('VITE_GEOCODING', 'http://places.example')
+  vi.stubEnv('VITE_DPQ_DOWNLOAD', 'http://apps.example')
   vi.stubEnv('VITE_MAP_DOWNLOADS', '{"map": "/map"}')
   const faults = (await phoneFaults('ios')).map(fault => fault.split(' ')[0])
   vi.unstubAllEnvs()
-  expect(faults).toEqual(
-    expect.arrayContaining(['VITE_APP_STORE_PAGE', 'VITE_WEATHER', 'VITE_OCR', 'VITE_MAP_DOWNLOADS']),
-  )
-  expect(faults).not.toContain('VITE_SERVER')
+  const wrong = ['APP_STORE_PAGE', 'WEATHER', 'OCR', 'GEOCODING', 'MAP_DOWNLOADS']
+  expect(faults).toEqual(expect.arrayContaining(wrong.map(name => `VITE_${name}`)))
+  for (const name of ['VITE_SERVER', 'VITE_DPQ_DOWNLOAD']) expect(faults).not.toContain(name)
 })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openDay } from './daySteps'
-import { address, useSandbox } from './harness'
+import { address, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { Refused } from './phone/native'
 import { press, signedIn } from './steps'
@@ -36,6 +36,22 @@ it('says why no photo can be taken where the app may not use the camera', async 
   )
   await press(phone, '拍照')
   await phone.sees('请在系统设置中允许本应用使用相机')
+})
+
+it('leads to the settings that keep positions from the app: those of the phone, or its own', async () => {
+  const phone = await installed()
+  const { handset } = phone
+  const settings = () => handset.handedOver.splice(0).map(({ options }) => options)
+  handset.mayLocate = false
+  await phone.restart()
+  await phone.sees('请在系统设置中允许本应用使用定位')
+  await press(phone, '设置')
+  await expect.poll(settings).toEqual(['application_details'])
+  await switchSandbox({ position: null })
+  await phone.restart()
+  await phone.sees('请打开定位服务')
+  await press(phone, '去设置')
+  await expect.poll(settings).toEqual(['location'])
 })
 
 it('reads the code that the camera sees', async () => {

@@ -46,14 +46,15 @@ export async function positionFix(): Promise<Fix | undefined> {
   return within(patience + 1000, ownFix(), undefined)
 }
 
-/** Whether the location service can be used; a question to the user may come up. */
-export async function locationAllowed(): Promise<boolean> {
-  if (getEnvironment() === 'WX') return (await import('./jovApi')).checkLocationPermission()
-  if (sandboxPosition()) return true
+/** What keeps positions from the app: the phone's service is off, or the app may not use it. */
+export async function locationBarrier(): Promise<'service' | 'permission' | undefined> {
+  if (getEnvironment() === 'WX')
+    return (await (await import('./jovApi')).checkLocationPermission()) ? undefined : 'service'
+  if (!Capacitor.isNativePlatform() && sandboxPosition()) return undefined
   // A phone refuses the question itself while its location service is off.
   const asked = Geolocation.checkPermissions().then(
-    ({ location }) => location !== 'denied',
-    () => !Capacitor.isNativePlatform(),
+    ({ location }) => (location === 'denied' ? 'permission' : undefined),
+    () => (Capacitor.isNativePlatform() ? 'service' : undefined),
   )
-  return within(3000, asked, true)
+  return within(3000, asked, undefined)
 }

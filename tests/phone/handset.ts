@@ -26,6 +26,8 @@ export class Handset {
   private readonly bluetooth: Bluetooth
   /** Where it is, in WGS-84; nothing while its location service is off. A sandbox tells it, as it does browsers. */
   place?: Place = { longitude: 112.1, latitude: 28.2 }
+  /** Whether its user lets the app know. */
+  mayLocate = true
   /** What the journey makes fail, as in `faults.set('Filesystem.readdir', new Refused(...))`. */
   readonly faults = new Map<string, Refused>()
   /** What the app has asked other apps of the phone for, as in "AppLauncher.openUrl". */
@@ -167,9 +169,20 @@ export class Handset {
     if (!isShared) throw new Refused(`Failed to find configured root that contains ${path}`)
   }
 
-  private located(): Place {
+  private locates(): Place {
     if (!this.place) throw new Refused('Location services are not enabled.', 'OS-PLUG-GLOC-0007')
     return this.place
+  }
+
+  private located(): Place {
+    const place = this.locates()
+    if (!this.mayLocate) throw new Refused('Location permission request was denied.', 'OS-PLUG-GLOC-0003')
+    return place
+  }
+  private permissions() {
+    this.locates()
+    const state = this.mayLocate ? 'granted' : 'denied'
+    return { location: state, coarseLocation: state }
   }
 
   private get keyFile(): string {
@@ -214,8 +227,8 @@ export class Handset {
       },
     },
     Geolocation: {
-      checkPermissions: () => this.located() && { location: 'granted', coarseLocation: 'granted' },
-      requestPermissions: () => this.located() && { location: 'granted', coarseLocation: 'granted' },
+      checkPermissions: () => this.permissions(),
+      requestPermissions: () => this.permissions(),
       getCurrentPosition: () => {
         const { longitude, latitude, accuracy = 12 } = this.located()
         const coords = { latitude, longitude, accuracy, altitude: 0, speed: 0 }
@@ -223,6 +236,18 @@ export class Handset {
       },
     },
     Keyboard: { setResizeMode: () => undefined, setScroll: () => undefined, hide: () => undefined },
+    NativeSettings: {
+      // Android answers when its user has left them again.
+      open: async ({ optionAndroid, optionIOS }) => {
+        const isAndroid = this.system === 'android'
+        this.handedOver.push({
+          method: 'NativeSettings.open',
+          options: isAndroid ? optionAndroid : optionIOS,
+        })
+        if (isAndroid) await new Promise(resolve => setTimeout(resolve, 1500))
+        return { status: true }
+      },
+    },
     Network: {
       getStatus: () => ({
         connected: this.web.isThere,

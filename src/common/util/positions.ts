@@ -3,9 +3,9 @@ import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import { failed, type Result } from '@/common/result'
 import { peek, remove, write } from '@/common/storage'
 import { today } from '@/platform/clock'
-import { locationAllowed, positionFix } from '@/platform/position'
+import { locationBarrier, positionFix } from '@/platform/position'
 import { distance, toGcj02, wgs84 } from './geography'
-import { leadToSettings } from './permissions'
+import { askToAllow, leadToSettings } from './permissions'
 
 /** Where somebody is or was. Its members tell of one point and one moment, so they only change together. */
 export interface Position {
@@ -133,8 +133,9 @@ export async function clearLocationStorage(): Promise<void> {
 
 /** Whether positions may be taken. When not, the user is shown where to allow it. */
 export async function checkOpenGps(): Promise<boolean> {
-  if (await locationAllowed()) return true
+  const barrier = await locationBarrier()
+  if (!barrier) return true
   const wanted = { title: '温馨提示', content: '请打开定位服务', confirmText: '去设置', showCancel: false }
-  await leadToSettings('定位', wanted, 'location')
+  await (barrier === 'service' ? leadToSettings('定位', wanted, 'location') : askToAllow('定位'))
   return false
 }
