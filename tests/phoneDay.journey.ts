@@ -97,8 +97,13 @@ it.each(['android', 'ios'] as const)(
   },
 )
 
-it.each(['android', 'ios'] as const)('on %s an inspection takes a photo and a recording', async system => {
+it.each([
+  ['android', [6000, 4000]],
+  // Its canvases hold no more.
+  ['ios', [5016, 3344]],
+] as const)('on %s an inspection takes a large photo and a recording', async (system, size) => {
   const phone = await onPhone('supervisor', system)
+  phone.lens = [6000, 4000]
   await openAssignment(phone)
   await photograph(phone, '现场采集', 1)
   const { page } = phone
@@ -125,6 +130,7 @@ it.each(['android', 'ios'] as const)('on %s an inspection takes a photo and a re
   // By its kind the server knows a recording from a photo.
   const kinds = files.map(({ headers }) => headers.get('content-type')!.replace(/\/.*/, ''))
   expect(kinds.sort()).toEqual(['audio', 'image'])
-  const sizes = await Promise.all(files.map(async file => (await file.arrayBuffer()).byteLength))
-  expect(Math.min(...sizes)).toBeGreaterThan(1000)
+  const contents = await Promise.all(files.map(async file => Buffer.from(await file.arrayBuffer())))
+  expect(Math.min(...contents.map(({ length }) => length))).toBeGreaterThan(1000)
+  expect(sizeOf(contents.find(content => content.readUInt16BE() === 0xffd8)!)).toEqual(size)
 })
