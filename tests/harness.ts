@@ -74,7 +74,7 @@ function keepCopyLater(): void {
   }
 }
 /** Whether a tap would count as the second of a pair: the last one has just opened or closed something over the page. */
-function watchTaps(glance: number): void {
+export function watchTaps(glance: number): void {
   const popups = '[role=dialog], [role=alertdialog], [role=menu]'
   const shown = () => [...document.querySelectorAll(popups)].filter(popup => popup.checkVisibility()).length
   let last = { time: -glance, isOver: false, count: 0 }

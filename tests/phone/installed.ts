@@ -1,6 +1,6 @@
 import type { FileChooser } from 'playwright-core'
 import { toBuffer } from 'qrcode'
-import { address, glance, Phone, type ChosenFile } from '../harness'
+import { address, glance, Phone, watchTaps, type ChosenFile } from '../harness'
 import { origin } from './container'
 import { Handset } from './handset'
 import type { System } from './sources'
@@ -16,6 +16,7 @@ export class InstalledPhone extends Phone {
   override async start(): Promise<void> {
     this.handset ??= await Handset.create(address, this.system)
     this.watch(await this.handset.open(await this.newContext()))
+    await this.page.addInitScript(watchTaps, glance)
     const loaded = this.settled
     this.settled = async () => {
       do await loaded()
