@@ -206,7 +206,7 @@ function head({ applianceList: devices = [] }: ExpReportSheet): PrintedTable {
   ]
   return {
     widths: [3, 4, 3, 4, 3, 4],
-    wide: 460,
+    wide: 410,
     table: [
       [heading('{expCenter}', 6)],
       [heading('公司'), '{companyName}', heading('部门'), '{departmentName}', heading('班组'), '{groupName}'],

@@ -8,6 +8,8 @@ import { scopeFields } from './scope'
 export type FilterValues = Texts
 
 interface Base {
+  /** The page itself shows what is chosen: it isn't told above the list again. */
+  isShown?: true
   label: string
   /** Shown only while this holds. */
   when?: (values: FilterValues) => boolean

@@ -52,7 +52,7 @@ export function conditionsInUse(
   const told = new Set<string>()
   return fields
     .flatMap(field => (field.kind === 'more' ? field.fields : [field]))
-    .filter(field => field.when?.(values) ?? true)
+    .filter(field => !field.isShown && (field.when?.(values) ?? true))
     .flatMap((field, _, all) => {
       const end = field.kind === 'date' && field.before === '从' && all.find(isEnd)
       const isOneDay = end && values[end.key] === values[field.key]

@@ -27,7 +27,7 @@ export interface PrintedTable {
   widths?: number[]
   /** As wide as its texts need, so that no number breaks: it scrolls by itself. */
   whole?: true
-  /** So many pixels wide on paper: on a narrower phone its letters shrink. */
+  /** So many pixels wide on paper. On a narrower phone its letters shrink as far as they can be read, then it scrolls by itself. */
   wide?: number
 }
 

@@ -12,7 +12,7 @@ export const infrastructure = (ticket: Ticket): PrintedLine[] => [
   { title: '{ticketname}' },
   {
     widths: [162, 99, 99, 99, 99, 69],
-    wide: 410,
+    wide: 440,
     table: [
       [
         {
