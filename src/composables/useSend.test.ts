@@ -2,7 +2,13 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { listed } from '@/common/operation'
 import { done, failed, type Result } from '@/common/result'
 
-const phone = vi.hoisted(() => ({ told: [] as string[], isOwn: true, drafts: {} as Record<string, object> }))
+const phone = vi.hoisted(() => ({
+  told: [] as string[],
+  isOwn: true,
+  drafts: {} as Record<string, object>,
+  /** What lay on the phone when a question was shown: the app may end there. */
+  asked: {} as Record<string, object>,
+}))
 const { told } = phone
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => told.push(text),
@@ -10,6 +16,7 @@ vi.mock('@/platform/ui', () => ({
   lastRefusal: () => '',
   ask: async ({ content }: { content: string }) => {
     told.push(content.replace(/^.*\n/, ''))
+    phone.asked = phone.drafts
     return phone.isOwn
   },
   busy: (_: string, work: () => unknown) => work(),
@@ -157,4 +164,55 @@ it('tells of two records where the network has delivered one request twice', asy
   }))
   await submit()
   await vi.waitFor(() => expect(remove.mock.calls).toEqual([['1']]))
+})
+
+it.each([
+  ['two records were made', ['taken'], 'a', 1],
+  ['an earlier try has arrived, but not what was written since', ['no answer'], 'b', 0],
+] as const)('makes nothing again when the app ends while it tells that %s', async (_, tries, next, twice) => {
+  let isOffline = false
+  const { send, traces } = server([...tries, 'taken'], () => isOffline)
+  const form = { text: 'a' }
+  const open = () =>
+    useSend(() => ({
+      ...{ traces, makes: true, doubles: {} },
+      form: {
+        draftName: () => 'record',
+        merged: async () => done(form),
+        saved: async () => void (phone.drafts = {}),
+      },
+      build: (written: { text: string }) => done({ ...written }),
+      async send(what: { text: string }) {
+        isOffline = !twice
+        if (twice) add(what.text)
+        return send(what)
+      },
+    }))
+  await open()()
+  isOffline = false
+  form.text = next
+  if (!twice) await open()()
+  const made = rows.length
+  phone.drafts = phone.asked
+  await open()()
+  expect([made, rows.length]).toEqual([1 + twice, 1 + twice])
+})
+
+it('asks what became of a request that a gateway has given up, before it goes out again', async () => {
+  const { traces } = server([])
+  const send = vi.fn(
+    async () => failed('refused', '网关超时', { status: 504, body: '<html>' }) as Result<unknown>,
+  )
+  const submit = useSend(() => ({
+    send,
+    traces,
+    makes: true,
+    build: () => done({ text: 'a' }),
+    done: '成功',
+  }))
+  await submit()
+  // The server was still at work on it.
+  add('a')
+  await submit()
+  expect([told.join(' '), send.mock.calls.length]).toEqual(['失败 成功', 1])
 })

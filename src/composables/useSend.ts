@@ -1,4 +1,5 @@
 import { sendingOnce } from '@/common/httpServiceZQ/repeats'
+import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
 import type { Operation, Trail } from '@/common/operation'
 import { done, failed, gotNoAnswer, type Failure, type Result } from '@/common/result'
 import { ask, holdToasts, toast } from '@/platform/ui'
@@ -23,7 +24,10 @@ function noteOf<W>(draft: string): Note<W> {
   const name = partOf(draft, 'sent')
   return {
     read: () => draftOf<Sent<W>>(name),
-    write: sent => (sent ? keepDraft(name, sent).catch(() => undefined) : dropDraft(name)),
+    async write(sent) {
+      if (sent) await keepDraft(name, sent).catch(() => undefined)
+      else if (draftOf(name)) await dropDraft(name)
+    },
   }
 }
 /** What went out under this name, as long as its answer is missing. */
@@ -95,6 +99,11 @@ export function unsent(message = ''): Failure {
   return failed('unsent', text)
 }
 
+/** Somebody in between has answered, and the server may still be at work on it. */
+const judged = <T>(reply: Result<T>): Result<T> =>
+  !reply.success && reply.status && verdictOn(reply) === 'open' ? { ...reply, why: 'unanswered' } : reply
+
+/** The note of what has arrived stays: until its form is given up as well, nothing else keeps it from going out again. */
 async function sendOnce<W, T>(
   operation: Operation<W, T>,
   note: Note<W>,
@@ -109,10 +118,7 @@ async function sendOnce<W, T>(
     if (there === undefined) return unsent()
     if (there) {
       const isOutdated = !isSame(what, earlier.what)
-      if (!isOutdated || operation.makes) {
-        await note.write()
-        return done({ what: earlier.what, found: there, isOutdated })
-      }
+      if (!isOutdated || operation.makes) return done({ what: earlier.what, found: there, isOutdated })
     }
   }
 
@@ -133,19 +139,18 @@ async function sendOnce<W, T>(
     return found?.success ? !!found.data.length : undefined
   }
   const { result, tell } = await holdToasts(() =>
-    sendingOnce(isThere, () => operation.send(copy(what), learn)),
+    sendingOnce(isThere, async () => judged(await operation.send(copy(what), learn))),
   )
   if (result.success) {
-    await note.write()
     if (operation.doubles) await noticeDoubles(operation, sent)
     return done({ what, data: result.data })
   }
   const mayHold = result.why === 'refused' || result.why === 'unanswered'
   const there = mayHold ? (await holdToasts(() => hasArrived(operation, sent, result))).result : false
+  if (there) return done({ what, found: there })
   // It may still be under way.
   const isOpen = result.why === 'unanswered' || (there === undefined && mayHold)
-  await note.write(!there && isOpen ? sent : undefined)
-  if (there) return done({ what, found: there })
+  await note.write(isOpen ? sent : undefined)
   const theirs = result.why === 'refused' && (await holdToasts(async () => operation.others?.(what))).result
   if (!theirs) tell()
   else toast(theirs, { icon: 'fail' })
@@ -153,8 +158,16 @@ async function sendOnce<W, T>(
 }
 
 /** One step of an action of several: sent as by `useSend`, and noted under this name. */
-export const sendStep = <W, T>(operation: Operation<W, T>, draft: string, build: () => Promise<Result<W>>) =>
-  sendOnce(operation, noteOf<W>(draft), build)
+export async function sendStep<W, T>(
+  operation: Operation<W, T>,
+  draft: string,
+  build: () => Promise<Result<W>>,
+): Promise<Result<Arrived<W, T>>> {
+  const note = noteOf<W>(draft)
+  const reply = await sendOnce(operation, note, build)
+  if (reply.success) await note.write()
+  return reply
+}
 
 /** Whether it has arrived since. The app ended, or the page was left, before the answer came. */
 export async function arrivedSince<W>(operation: Operation<W, unknown>, draft: string): Promise<boolean> {
@@ -197,11 +210,13 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
   return useAction((...given: A) => {
     const { form, draft, build, then, outdated, done: told, ...action } = describe(...given)
     const { checks, question, mask, pauses, refused } = action
+    let note = own
     return {
       ...{ checks, question, mask, pauses, refused },
       async send() {
         const name = form?.draftName() || draft
-        return sendOnce(action, name ? noteOf<W>(name) : own, async () => {
+        if (name) note = noteOf(name)
+        return sendOnce(action, note, async () => {
           const record = form ? await form.merged() : done(undefined as F)
           return record.success ? (build?.(record.data) ?? done(undefined as W)) : record
         })
@@ -209,9 +224,13 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
       async then(arrived: Arrived<W, T>) {
         if (arrived.isOutdated) {
           await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
-          if (outdated) return outdated(arrived)
+          if (outdated) {
+            await note.write()
+            return outdated(arrived)
+          }
         } else if (told) toast(told, { icon: 'success' })
         await form?.saved()
+        await note.write()
         return then?.(arrived.data, arrived)
       },
     }

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { post } from '@/common/httpServiceZQ'
-import { enqueue, verdictOn, type Entry, type Queued } from '@/common/locationSaveHelper/queue'
+import { enqueue, type Entry, type Queued } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { untilDone } from '@/common/locationSaveHelper/queue/road'
 import type { Trail } from '@/common/operation'
@@ -68,11 +68,8 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
         await note({ at: `${now()}` })
         const content = { ...body, ...left, submissionControl: true, isOffline: '0' }
         const reply = await post<{ message?: string } | undefined>(path, content)
-        if (reply.success) return reply
-        await note({ at: `${now()}` })
-        // Somebody in between has answered: the server may have it.
-        const isOpen = reply.why === 'refused' && verdictOn(reply) === 'open'
-        return isOpen ? { ...reply, why: 'unanswered' as const } : reply
+        if (!reply.success) await note({ at: `${now()}` })
+        return reply
       },
       async traces(sent: Request, trail: Trail) {
         if (!isOut) await untilDone(trail)
