@@ -118,8 +118,8 @@ export const idsSince = (before: readonly string[], mine: readonly string[], now
   ...mine.filter(id => !before.includes(id) && !now.includes(id)),
 ]
 
-/** What lies on phones from earlier versions is the whole form, and nobody knows how it began. */
-export const isOfNow = (stored: object): stored is Changes => 'was' in stored && 'now' in stored
+/** Of a form that began with a record only the changes are kept; other notes are kept whole. */
+export const isDiff = (stored: object): stored is Changes => 'was' in stored && 'now' in stored
 
 /**
  * Lays changes over the record as it is now. Answers with those that somebody has to choose about, in groups that

@@ -1,12 +1,12 @@
 import { reactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { change, peek, read } from '@/common/storage'
 import { onHide } from '@/platform/pages'
-import { changedPaths, changesOf, copy, isOfNow, joined, layOver, type Change, type Rules } from './changes'
+import { changedPaths, changesOf, copy, isDiff, joined, layOver, type Change, type Rules } from './changes'
 
 /** What was begun under this name: the members that were changed. */
 export function draftOf<F extends object>(name: string): F | undefined {
   const stored = read('formDrafts')[name]
-  return (stored && isOfNow(stored) ? stored.now : stored) as F | undefined
+  return (stored && isDiff(stored) ? stored.now : stored) as F | undefined
 }
 
 /** What was begun on a page of its own for the record of this name is kept, and given up, with it. */
@@ -15,7 +15,7 @@ export const partOf = (name: string, part: string) => `${name}/${part}`
 /** What the changed members were before. */
 export function formerOf(name: string): object {
   const stored = read('formDrafts')[name]
-  return stored && isOfNow(stored) ? stored.was : {}
+  return stored && isDiff(stored) ? stored.was : {}
 }
 
 /** What is kept under names that begin with this one. */
@@ -39,7 +39,7 @@ export const dropDraft = (name: string): Promise<void> =>
 export function withDraft<F extends object>(name: string, record: F, rules?: Rules) {
   const form = reactive(copy(record)) as F
   const stored = read('formDrafts')[name]
-  const disputed: Change[][] = stored && isOfNow(stored) ? layOver(form, stored, rules) : []
+  const disputed: Change[][] = stored && isDiff(stored) ? layOver(form, stored, rules) : []
   return { form, disputed }
 }
 
@@ -59,7 +59,7 @@ export function useDraft<F extends object>(
   let last = copy(form())
   const knownTogether = () => {
     const stored = peek('formDrafts')[toValue(name)]
-    return (stored && isOfNow(stored) && stored.together) || []
+    return (stored && isDiff(stored) && stored.together) || []
   }
   let together = knownTogether()
 

@@ -70,7 +70,7 @@ async function change(path: string, data: object): Promise<Result<string>> {
 }
 
 /** What a door is registered with. */
-export interface NewDoor {
+interface NewDoor {
   name: string
   location: string
   qrCode: string

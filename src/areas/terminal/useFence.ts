@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, shallowReactive } from 'vue'
 import { changesOf, isSame } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
-import { draftOf, dropDraft, keepDraft, useDraft, withDraft } from '@/composables/useDraft'
+import { draftOf, dropDraft, useDraft, withDraft } from '@/composables/useDraft'
 import { useSend } from '@/composables/useSend'
 import { valued } from '@/common/operation'
 import { done } from '@/common/result'
@@ -136,10 +136,7 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
   )
   /** Lays the areas that were drawn here over those that are there by now. */
   async function takeDraft(): Promise<boolean> {
-    const old = draftOf<{ fences?: Fence[]; fence?: Fence }>(draftName)
-    if (!old) return true
-    // Earlier versions kept them in another form.
-    if (old.fences && old.fence) await keepDraft(draftName, drawnIn(...old.fences, old.fence))
+    if (!draftOf(draftName)) return true
     const { form, disputed } = withDraft(draftName, stored)
     areas = form
     if (disputed.length && !(await settled(page, disputed))) return false
