@@ -40,6 +40,8 @@ it('leaves the stars with the answer that they were given for', () => {
   const item = { id: '1', ...rated, history: [solved, stars] }
   expect(isRated(item)).toBe(true)
   expect(isRated({ ...item, history: [...item.history, solved] })).toBe(false)
+  // The history may not tell when they were given.
+  expect(isRated({ ...item, history: [solved] })).toBe(true)
 })
 
 it('keeps the paragraphs of an answer apart', () => {

@@ -102,7 +102,8 @@ const solved = ({ history = [] }: Feedback) => history.filter(isSolution).length
 
 /** Whether the stars are for the answer that stands there now: those of a former one stay in its history. */
 export function isRated({ satisfaction, reply, history = [] }: Feedback): boolean {
-  const since = history.slice(history.findLastIndex(entry => entry.satisfaction) + 1)
+  const given = history.findLastIndex(entry => entry.satisfaction)
+  const since = given < 0 ? [] : history.slice(given + 1)
   return !!satisfaction && !since.some(entry => isSolution(entry) || (!!reply && entry.describe === reply))
 }
 

@@ -5,7 +5,7 @@ import { formatDate } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
 import type { Field } from '@/components/card/fields'
 import { today } from '@/platform/clock'
-import { busy, toast } from '@/platform/ui'
+import { busy, clearToast, toast } from '@/platform/ui'
 import type { Day } from './useDay'
 
 /** The dangerous steps that were chosen for today: whoever opens the day is warned of them once. */
@@ -38,6 +38,7 @@ export function useProcedures({ state }: Day, show: (steps: RiskProcedure[]) => 
     },
     async open() {
       if (known.length) return show(known)
+      clearToast()
       await busy('加载中...', load)
       if (!known.length && !isUnknown.value) toast('该作业类型暂无工序风险')
     },
