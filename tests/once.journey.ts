@@ -59,7 +59,7 @@ doneOnce([
       await phone.tap('确定')
     },
     send: phone => phone.tap('提交'),
-    path: '/quv-pla/plans/planId',
+    path: 'POST /quv-pla/plans/planId',
     says: '保存成功',
     count: countCommands('PLAN_RISKLEVEL_CHANGES'),
   },

@@ -3,8 +3,8 @@ import { playVoice, startRecordings, stopRecordings } from '@/areas/devices/team
 import { foreignPlace, outdatedPlace, type Site } from '@/areas/site/site'
 import {
   endingAhead,
-  planAction,
-  resumeOrSuspend,
+  reverting,
+  suspending,
   tellDayChanged,
   wholeIdOf,
 } from '@/common/businessServiceZQ/plans'
@@ -15,6 +15,7 @@ import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { Failure } from '@/common/result'
 import type { StageIndex } from '@/common/stages'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
+import { useSend } from '@/composables/useSend'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
@@ -110,7 +111,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   }))
 
   const isLastOpen = () => index.value === 2 && !isDone.value
-  const finishAhead = useAction(() => {
+  const finishAhead = useSend(() => {
     const ending = endingAhead(plan())
     return {
       ...ending,
@@ -149,10 +150,10 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     if (!question || (await ask(question))) await finishAhead()
   }
 
-  const revert = useAction(() => ({
+  const revert = useSend(() => ({
     checks: () => [{ when: plan().period !== dealZqTime(formatDate(today())), toast: '当天作业才能撤回' }],
     question: () => ({ title: '提示', content: '是否撤回作业阶段的提交？' }),
-    send: () => planAction('/state/_revert', plan().id, { planId: plan().id, reason: '' }),
+    ...reverting(plan().id),
     refused: followServer,
     then: () => {
       tellDayChanged()
@@ -160,10 +161,13 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     },
   }))
 
-  const suspend = useAction(() => ({
-    send: () => resumeOrSuspend('suspend', plan().id),
+  const suspend = useSend(() => ({
+    ...suspending(plan().id),
     refused: followServer,
-    then: () => page.closeAfter(1500),
+    then: () => {
+      tellDayChanged()
+      return page.closeAfter(1500)
+    },
   }))
 
   return {

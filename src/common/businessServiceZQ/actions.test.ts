@@ -21,7 +21,7 @@ vi.mock('@/platform/ui', () => ({
   busy: (_: string, work: () => unknown) => work(),
   holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => undefined }),
 }))
-const { getNewBtnTitle, resumeOrSuspend, teamControl, wholeIdOf } = await import('./plans')
+const { getNewBtnTitle, resuming, suspending, teamControl, wholeIdOf } = await import('./plans')
 const { setCurrentRisk } = await import('./queries')
 const { ticketPage } = await import('./tickets')
 
@@ -65,11 +65,10 @@ it('opens team control with all open plans, in place of the form that made one',
   expect(page.replace).toHaveBeenCalledOnce()
 })
 
-it('takes a pause for done whose second copy was refused', async () => {
+it('knows by the day whether a pause has arrived', async () => {
   world.day = { state: 'SUSPEND' }
-  expect(await resumeOrSuspend('suspend', 'd')).toMatchObject({ success: true })
-  expect(await resumeOrSuspend('resumeSuspend', 'd')).toMatchObject({ success: false })
-  expect(world.toasts).toEqual(['作业暂停成功'])
+  expect(await suspending('d').traces({})).toMatchObject({ data: ['true'] })
+  expect(await resuming('d').traces({})).toMatchObject({ data: [] })
 })
 
 it('lets only the team act on a plan', () => {

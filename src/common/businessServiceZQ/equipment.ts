@@ -1,7 +1,7 @@
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { reached } from '@/common/operation'
-import { listOf, says, type Result } from '@/common/result'
+import { listOf, type Result } from '@/common/result'
 
 export interface PlanCamera {
   id?: string
@@ -27,10 +27,8 @@ const unbindCamera = (planId: CodeLike, cameraId: CodeLike, type: 0 | 1 = 0): Pr
 
 const isBound = (all: PlanCamera[], cameraId: CodeLike) => all.some(each => same(each.cameraId, cameraId))
 
-const onPlan = (planId: string, isReached: (all: PlanCamera[]) => boolean) => ({
-  ...reached(() => getPlanCamera(planId), isReached),
-  isDone: async () => says(await getPlanCamera(planId), isReached),
-})
+const onPlan = (planId: string, isReached: (all: PlanCamera[]) => boolean) =>
+  reached(() => getPlanCamera(planId), isReached)
 /** Actions that bind devices to a plan, or take one off it. */
 export const binding = (planId: string, cameras: PlanCamera[]) => ({
   send: () => bindCameras(planId, cameras),

@@ -6,51 +6,23 @@ import { keptDays } from '@/common/businessServiceZQ/queuedDay'
 import { reached } from '@/common/operation'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
-import { done, says, type Result } from '@/common/result'
+import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
-import { busy, holdToasts, toast } from '@/platform/ui'
+import { busy, toast } from '@/platform/ui'
 import { getPlanInfo, getPlans } from './queries'
 
 /** The id of the work plan that a day belongs to; a work plan has its own. */
 export const wholeIdOf = ({ id, parentId, periodType }: Plan): string =>
   (periodType !== 'WHOLE' && parentId) || id
 
-export type PlanAction =
+type PlanAction =
   | `/state/${'_start' | '_finish' | '_complete' | '_revert'}`
   | `/workers/${'_start' | '_finish' | '_complete'}`
-
-/** Whether a plan or a day is in one of these states; nothing when it can't be asked. */
-export const hasReached = async (planId: string, ...states: DailyPlan['state'][]) =>
-  says(await getPlanInfo(planId), plan => states.includes(plan.state))
-
-/** Networks repeat requests by themselves, and the second copy is refused: the plan shows what the first one did. */
-export async function unlessDone(
-  send: () => Promise<Result<unknown>>,
-  isDone: () => Promise<boolean | undefined>,
-): Promise<Result<unknown>> {
-  const { result, tell } = await holdToasts(send)
-  const mayBeDone = !result.success && (result.why === 'refused' || result.why === 'unanswered')
-  if (mayBeDone && (await holdToasts(isDone)).result) return done()
-  tell()
-  return result
-}
-
 export const pathOf = (action: PlanAction, planId: string): string =>
   withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
-
-/** Moves a day of a plan, or adds a member's photos to its stage. */
-export async function planAction(action: PlanAction, planId: string, body: object): Promise<Result<unknown>> {
-  const send = () => post(pathOf(action, planId), { ...body })
-  const reply = await (action === '/state/_revert'
-    ? unlessDone(send, () => hasReached(planId, 'WORKING'))
-    : send())
-  if (reply.success)
-    toast(action === '/state/_revert' ? '撤回成功' : action.startsWith('/workers') ? '上传成功' : '提交成功')
-  return reply
-}
 
 /** Photos that come after the start stage was reported. */
 export async function addPlanAction(
@@ -79,19 +51,6 @@ export function tellDayChanged(): void {
   emit('inspectUpLoad')
 }
 
-export async function resumeOrSuspend(
-  action: 'suspend' | 'resumeSuspend',
-  planId: string,
-): Promise<Result<unknown>> {
-  const send = () => post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId })
-  const reached = action === 'suspend' ? (['SUSPEND'] as const) : (['WORKING', 'FINISHED'] as const)
-  const reply = await unlessDone(send, () => hasReached(planId, ...reached))
-  if (!reply.success) return reply
-  toast(action === 'resumeSuspend' ? '作业恢复成功' : '作业暂停成功')
-  tellDayChanged()
-  return reply
-}
-
 /** A step of a plan or a day: it is done when one of these states is reached. */
 export const moving = (planId: string, ...states: DailyPlan['state'][]) =>
   reached(
@@ -99,13 +58,28 @@ export const moving = (planId: string, ...states: DailyPlan['state'][]) =>
     plan => states.includes(plan.state),
   )
 
-/** An action that goes on with a day that was suspended. */
-export const resuming = (planId: string) => ({
+// Actions on a day.
+
+const pausing = (action: 'suspend' | 'resumeSuspend', planId: string) => ({
   mask: '加载中',
-  send: () => post(withQuery('/quv-pla/plans/state/resumeSuspend', { planId }), { planId }),
+  send: () => post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId }),
+  then: tellDayChanged as () => unknown,
+})
+export const suspending = (planId: string) => ({
+  ...pausing('suspend', planId),
+  ...moving(planId, 'SUSPEND'),
+  done: '作业暂停成功',
+})
+export const resuming = (planId: string) => ({
+  ...pausing('resumeSuspend', planId),
   ...moving(planId, 'WORKING', 'FINISHED'),
   done: '作业恢复成功',
-  then: tellDayChanged,
+})
+/** Takes its end back: work goes on. */
+export const reverting = (planId: string) => ({
+  send: () => post(pathOf('/state/_revert', planId), { planId, reason: '' }),
+  ...moving(planId, 'WORKING'),
+  done: '撤回成功',
 })
 
 /** An action that ends a plan before its last day, at the end of the last day that was worked. */
@@ -126,7 +100,6 @@ export function endingAhead(day: DailyPlan) {
       return post(path, { time })
     },
     ...moving(wholeIdOf(day), 'COMPLETED'),
-    isDone: () => hasReached(wholeIdOf(day), 'COMPLETED'),
     done: '操作成功',
   }
 }

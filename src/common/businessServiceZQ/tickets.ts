@@ -4,7 +4,7 @@ import { wmqRequest } from '@/common/into/wmqApi'
 import { reached } from '@/common/operation'
 import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, failed, listOf, says, type Result } from '@/common/result'
+import { done, failed, listOf, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -85,11 +85,6 @@ export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
     () => getPlanTicketInfo(plan.dataSource, wholeIdOf(plan)),
     tickets => !tickets.some(({ ticketId }) => ticketIds.includes(ticketId)),
   ),
-  isDone: async () =>
-    says(
-      await getPlanTicketInfo(plan.dataSource, wholeIdOf(plan)),
-      tickets => !tickets.some(({ ticketId }) => ticketIds.includes(ticketId)),
-    ),
   done: '解绑成功',
 })
 
