@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { addMember, beginPlan, pick, press, sendUnanswered, setClock, signedIn, type } from './steps'
+import { accept, addMember, beginPlan, pick, press, sendUnanswered, setClock, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -159,7 +159,7 @@ it('a repair needs its place only, and is started at once', async () => {
   })
 })
 
-it('a plan whose answer got lost is not filed again after the app was killed', async () => {
+it('a plan whose answer got lost is not filed again after the app was killed, and can still be changed', async () => {
   await setClock()
   const phone = await signedIn('director')
   await beginPlan(phone, '10kV 东线 23 号杆', '更换绝缘子')
@@ -171,7 +171,11 @@ it('a plan whose answer got lost is not filed again after the app was killed', a
   await phone.tap('工作台')
   await phone.tap('作业计划编制')
   await phone.sees('已恢复上次未提交的内容')
+  // What was written since changes the plan that waits for its auditor.
+  await type(phone, '请输入作业地点', '10kV 东线 24 号杆')
+  await phone.tap('提交')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
   await phone.tap('提交')
   await phone.sees('提交成功')
-  expect(await commandsFor('更换绝缘子')).toHaveLength(1)
+  expect(await commandsFor('更换绝缘子')).toMatchObject([{ command: { location: '10kV 东线 24 号杆' } }])
 })
