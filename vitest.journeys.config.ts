@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { defineConfig } from 'vitest/config'
 
@@ -8,7 +9,8 @@ export default defineConfig({
     // On a busy machine a healthy journey can take minutes. What hangs is found by the limit of its step.
     testTimeout: 180_000,
     hookTimeout: 180_000,
-    maxWorkers: 4,
+    // Each keeps most of a core busy: its browser, its sandbox and itself.
+    maxWorkers: Math.max(4, Math.floor(availableParallelism() * 0.75)),
     expect: { poll: { timeout: 15_000 } },
   },
 })

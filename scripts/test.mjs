@@ -78,16 +78,17 @@ const built = check('build', 'vite', quietBuild)
 const builtForPhones = built.then(() =>
   check('build for phones', 'vite', [...quietBuild, '--outDir', phoneFolder], phoneSettings),
 )
-await Promise.all([
+const unit = outcomes('unit', []).then(tests => tests.forEach(({ passed }) => count(passed)))
+// These need a core each, and the journeys leave some.
+const checks = [
   check('types', 'vue-tsc', ['--noEmit']).then(count),
   check('lint', 'eslint', ['.', '--max-warnings', '0']).then(count),
   check('format', 'prettier', ['--check', '.']).then(count),
   check('phone projects', 'tsx', ['scripts/phone-projects.ts']).then(count),
-  outcomes('unit', []).then(tests => tests.forEach(({ passed }) => count(passed))),
-  built.then(count),
-  builtForPhones.then(count),
-])
+]
+await Promise.all([unit, built.then(count), builtForPhones.then(count)])
 if (await built) await journeys()
+await Promise.all(checks)
 console.log(`${Math.round((Date.now() - started) / 1000)} s`)
 console.log(`${passed} passed, ${failed} failed`)
 process.exit(failed ? 1 : 0)
