@@ -3,8 +3,9 @@ import { readdirSync, readFileSync } from 'node:fs'
 // What a file hands out and no other takes. Functions that wait for their page stand below the words "Not called yet".
 const wordsIn = (text: string): string[] => text.match(/[\w$]+/g) ?? []
 const users = new Map<string, string[]>()
-const files = ['src', 'sandbox', 'scripts', 'tests']
-  .flatMap(folder => readdirSync(folder, { recursive: true }).map(name => `${folder}/${String(name)}`))
+const namesIn = (folder: string) =>
+  readdirSync(folder, { recursive: true }).map(name => `${folder}/${String(name)}`)
+const files = ['vite.config.ts', ...['src', 'sandbox', 'scripts', 'tests'].flatMap(namesIn)]
   .filter(path => /\.(ts|vue|mjs)$/.test(path))
   .map(path => ({ path, text: readFileSync(path, 'utf8') }))
 for (const { path, text } of files)

@@ -44,6 +44,8 @@ export const unbinding = (planId: string, cameraId: CodeLike, scanned?: string) 
 /** Worn by a person, and bound to that person instead of a plan. */
 export const isWearable = (cameraType: CodeLike): boolean => ['25', '26'].some(type => same(type, cameraType))
 
+// --- Not called yet ---------------------------------------------------------------------------------------------
+
 export const getEquips = (
   planId: string,
 ): Promise<Result<{ code?: CodeLike; result?: Record<string, unknown>[] }>> =>

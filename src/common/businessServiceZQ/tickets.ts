@@ -30,7 +30,7 @@ const bindTicketNo = (planId: string, ticketIds: string[]): Promise<Result<unkno
   post(withQuery('/quv-pla/plans/planId/tickets', { planId }), { ticketIds })
 const unBindTicketNo = (planId: string, ticketId: string): Promise<Result<unknown>> =>
   post(withQuery('/quv-pla/plans/planId/tickets/ticketId', { ticketId, planId, _method: 'delete' }))
-export const getBatchTickets = (ids: string[]): Promise<Result<Ticket[]>> =>
+const getBatchTickets = (ids: string[]): Promise<Result<Ticket[]>> =>
   post<Ticket[]>('/quv-pla/tickets/_batch/_get?_method=put', ids).then(listOf)
 export async function getTicketsDetail(ticketId: string): Promise<Result<Ticket>> {
   const reply = await get<Ticket>(withQuery('/quv-pla/tickets/ticketId', { ticketId }))
@@ -134,7 +134,7 @@ export async function goTickets(
   void page.open(`pages/quorlin/ticket/${name}`, query)
 }
 
-// --- grounding wires under a ticket ------------------------------------------------------------------------------
+// --- Not called yet: grounding wires under a ticket -------------------------------------------------------------
 
 const ofTicket = (ticketId: string, what: string) =>
   `/quv-pla/tickets/${encodeURIComponent(ticketId)}/${what}`

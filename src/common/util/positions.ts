@@ -96,7 +96,7 @@ export const saveAppLocationAddr = (place: Place & { location: string }): Promis
     city: cityOf(place.location) ?? (place.location ? 'Selmor' : ''),
   })
 
-export interface PositionFix extends Position {
+interface PositionFix extends Position {
   /** In metres. */
   accuracy?: number
 }
