@@ -21,6 +21,8 @@ interface Toast {
   /** Small, below the text. */
   note?: string
   icon?: Outcome
+  /** To be read from where the work is. */
+  isLarge?: boolean
 }
 
 interface Dialog extends Required<Omit<Question, 'icon'>> {
@@ -72,7 +74,7 @@ export function toast(
   const { icon = iconOf(said) } = options
   const duration = icon === 'fail' ? Math.max(5000, options.duration ?? 0) : (options.duration ?? 2000)
   if (icon) refusal = icon === 'fail' ? said : ''
-  overlays.toast = { id, text: said, note, icon }
+  overlays.toast = { id, text: said, note, icon, isLarge: options.stays }
   const leave = () => overlays.toast?.id === id && (overlays.toast = undefined)
   if (options.stays) window.addEventListener('pointerdown', leave, { capture: true, once: true })
   else setTimeout(leave, duration)

@@ -73,7 +73,7 @@ export const bindingTicket = (planId: string, id: string) => ({
 /** An action that takes tickets off a plan. */
 export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
   checks: () => [keepsTicket(plan)],
-  question: () => ({ title: '提示', content: '是否确定解绑票卡单' }),
+  question: () => ({ title: '提示', content: '是否确定解绑票卡单', about: plan.content }),
   async send(): Promise<Result> {
     for (const id of ticketIds) {
       const reply = await unBindTicketNo(wholeIdOf(plan), id)
