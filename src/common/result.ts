@@ -47,15 +47,6 @@ export async function together<T extends unknown[]>(
 export const gotNoAnswer = (reply: Result<unknown>): boolean =>
   !reply.success && (reply.why === 'unanswered' || reply.why === 'cancelled')
 
-/** What went out in a try whose answer is missing. */
-export interface SentNote {
-  sent?: string
-}
-
-/** What a reply says about a question; nothing when it never came. */
-export const says = <T>(reply: Result<T>, test: (data: T) => unknown): boolean | undefined =>
-  reply.success ? !!test(reply.data) : gotNoAnswer(reply) ? undefined : false
-
 /** Whether a record that was asked for is not there any more; nothing when the server couldn't or wouldn't say. */
 export function isGone(reply: Result<unknown>): boolean | undefined {
   if (reply.success) return false

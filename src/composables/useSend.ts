@@ -183,7 +183,7 @@ interface SentForm<F> {
 }
 
 export type Sending<W, T, F> = Operation<W, T> &
-  Pick<Action<unknown, undefined>, 'checks' | 'question' | 'mask' | 'done' | 'pauses' | 'refused'> & {
+  Pick<Action<unknown>, 'checks' | 'question' | 'mask' | 'done' | 'pauses' | 'refused'> & {
     /**
      * The form that it comes from: `build` gets its record, with the own changes laid over what the server has by now.
      * What went out is noted in its draft, which is given up when the server has it.

@@ -5,9 +5,8 @@ import { codeText, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { waiting } from '@/common/locationSaveHelper/queue'
 import { done, failed } from '@/common/result'
-import type { Change } from '@/composables/changes'
+import { copy, isSame, type Change } from '@/composables/changes'
 import { settled } from '@/composables/disputes'
-import { textOf } from '@/composables/useAction'
 import { draftOf, formerOf, withDraft } from '@/composables/useDraft'
 import { useLoaded, type Loaded } from '@/composables/useLoaded'
 import { useOffline } from '@/composables/useOffline'
@@ -51,12 +50,12 @@ export function useSupervision(page: PageHandle) {
   const written = (form: SupervisionForm) => writtenIn(wasFiled ? { ...form, violations: [] } : form)
   const fresh = (): SupervisionForm => ({ record: newRecord(), imageList: [], violations: [], sharers: [] })
   let start: SupervisionForm | undefined
-  /** What the form began with, as text. */
-  let before = draftOf(name) ? '' : undefined
+  /** What the form began with. */
+  let before: unknown[] | undefined = draftOf(name) ? [] : undefined
   const disputed = shallowRef<Change[][]>([])
   const visit = useVisitDraft<SupervisionForm>(name, {
     fresh,
-    isBegun: form => before !== undefined && textOf(written(form)) !== before,
+    isBegun: form => before !== undefined && !isSame(written(form), before),
     begin: async () => {
       before = undefined
       await loaded.load()
@@ -87,7 +86,7 @@ export function useSupervision(page: PageHandle) {
     const since = begun ? [] : form.imageList
     before = undefined
     Object.assign(form, laid.form, { imageList: [...laid.form.imageList, ...since] })
-    before = textOf(written(start))
+    before = copy(written(start))
     visit.began()
     // Whoever finishes writing later was there when he began.
     if (!wasFiled) Object.assign(start.record, { beginTime: '', endTime: '' })

@@ -146,12 +146,12 @@ it.each([
   async (is, times) => {
     setReLogin(async () => (net.token = 'new'))
     net.reply = asked => (asked.headers.Authorization === 'Bearer new' ? answer(200, 'ok') : expiredToken)
-    const isDone = vi.fn(async () => is)
-    const reply = await sendingOnce(isDone, () => post('/quv-app/x'))
+    const isThere = vi.fn(async () => is)
+    const reply = await sendingOnce(isThere, () => post('/quv-app/x'))
     expect([net.asked.length, reply.success]).toEqual([times, !is])
     net.token = 'old'
     await post('/quv-app/y')
-    expect(isDone).toHaveBeenCalledOnce()
+    expect(isThere).toHaveBeenCalledOnce()
   },
 )
 
