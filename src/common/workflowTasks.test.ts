@@ -6,9 +6,11 @@ const server = vi.hoisted(() => ({
   tasks: [] as Record<string, unknown>[],
   asked: [] as { path: string; data: Data }[],
   broken: '',
+  history: {},
 }))
 vi.mock('@/common/httpServiceZQ', async () => ({
   ...(await vi.importActual<object>('@/common/httpServiceZQ/query')),
+  get: async () => done(server.history),
   post: async (path: string, data: Data) => {
     server.asked.push({ path, data })
     if (server.broken && path.includes(server.broken)) return failed('refused', '坏了')
@@ -19,7 +21,8 @@ vi.mock('@/common/httpServiceZQ', async () => ({
   },
 }))
 vi.mock('./storage', () => ({ read: () => 'me' }))
-const { getCompletedList, getTodoList, opinionAudit } = await import('./workflowTasks')
+vi.mock('./session', () => ({ personInfo: () => ({ id: 'me', name: '周明远' }) }))
+const { deciding, getCompletedList, getTodoList, opinionAudit } = await import('./workflowTasks')
 
 const query = { processDefineKey: '', page: 1, size: 10 }
 const task = (businessKey: string, procDefKey: string, more = {}) => ({ businessKey, procDefKey, ...more })
@@ -71,4 +74,19 @@ it('decides as the signed-in person unless the decision names somebody', async (
   const decision = { operation: 1, taskIdList: ['t'], condition: { msg: null } } as const
   for (const userId of [undefined, 'other']) await opinionAudit({ ...decision, taskIdList: ['t'], userId })
   expect(server.asked.map(({ data }) => (data as { userId: string }).userId)).toEqual(['me', 'other'])
+})
+
+it.each([
+  ['周明远', ['8'], '您已处理过：拒绝，这次填写的意见没有提交'],
+  ['顾长河', [], '已由他人处理：顾长河 拒绝，您填写的意见没有提交'],
+])('knows a decision by what went out, whatever is decided now: %s', async (name, traces, told) => {
+  server.history = {
+    activityInfos: [{ taskId: 't', users: [{ name }] }],
+    taskInfos: [{ id: 't', variableMap: { operation: '拒绝', msg: '缺少勘察记录' } }],
+  }
+  const task = { taskId: 't', processInstanceId: 'p' }
+  const earlier = deciding(8, task, '缺少勘察记录').build()
+  const now = deciding(8, task, '缺少勘察记录和票卡')
+  expect(earlier.success && (await now.traces(earlier.data))).toEqual(done(traces))
+  expect(await now.others()).toBe(told)
 })

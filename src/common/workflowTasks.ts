@@ -196,37 +196,43 @@ export function deciding(
   more?: Partial<Decision>,
 ) {
   const withdraws = operation === operations.withdraw
-  const isOwn = ({ names, ...taken }: NonNullable<ReturnType<typeof decisionIn>>) =>
-    taken.operation === (operation === operations.approve ? '同意' : '拒绝') &&
-    (taken.msg || '') === (msg || '') &&
-    names.includes(personInfo()?.name ?? '')
+  const decision: Decision = {
+    operation,
+    taskIdList: [(withdraws ? processInstanceId : taskId) ?? ''],
+    condition: { msg },
+    ...more,
+  }
+  type Taken = NonNullable<ReturnType<typeof decisionIn>>
+  const isMine = ({ names }: Taken) => names.includes(personInfo()?.name ?? '')
+  const isSent = (taken: Taken, { operation: sent, condition }: Decision) =>
+    taken.operation === (sent === operations.approve ? '同意' : '拒绝') &&
+    (taken.msg || '') === (condition.msg || '')
   const isWithdrawn = (history: History) =>
     hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history)?.operation ?? '')
   const history = async () =>
     processInstanceId ? getHistory(processInstanceId, { quiet: true }) : done<History>({})
   return {
-    build: () =>
-      done<Decision>({
-        operation,
-        taskIdList: [(withdraws ? processInstanceId : taskId) ?? ''],
-        condition: { msg },
-        ...more,
-      }),
+    build: () => done(decision),
     send: opinionAudit,
     /** It stands among the tasks that wait. */
     before: () => [],
-    async traces(): Promise<Result<string[]>> {
+    async traces(sent = decision): Promise<Result<string[]>> {
+      // An earlier one can have been about another task.
+      if (!same(sent.taskIdList[0], decision.taskIdList[0])) return done([])
       const reply = await history()
       if (!reply.success) return reply
       const taken = decisionIn(reply.data, taskId)
-      const there = withdraws ? isWithdrawn(reply.data) : taken && isOwn(taken)
+      const there = withdraws ? isWithdrawn(reply.data) : taken && isMine(taken) && isSent(taken, sent)
       if (there) emit('inspectUpLoad')
-      return done(there ? [String(operation)] : [])
+      return done(there ? [String(sent.operation)] : [])
     },
+    /** Nobody decides twice. */
+    makes: true,
     async others(): Promise<string | undefined> {
       const reply = await history()
       const taken = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
       if (!taken) return undefined
+      if (isMine(taken)) return `您已处理过：${taken.operation}${msg ? '，这次填写的意见没有提交' : ''}`
       const theirs = [taken.names.join('、'), taken.operation].filter(Boolean).join(' ')
       return `已由他人处理：${theirs}${msg ? '，您填写的意见没有提交' : ''}`
     },

@@ -36,15 +36,16 @@ export async function getJoining(teamId: string): Promise<Result<Joining[]>> {
 }
 
 interface Entry {
+  teamId: string
   items: { personId: string; job?: string; [member: string]: unknown }[]
   byLeader: boolean
   groupId?: string
 }
 /** Persons come to a team. A colleague may have brought them in, but not with another job or into another group. */
-export const entering = (teamId: string): Operation<Entry> => ({
-  send: entry => post('/quv-otp/team_workers/_batch', { teamId, ...entry }),
+export const entering: Operation<Entry> = {
+  send: entry => post('/quv-otp/team_workers/_batch', { ...entry }),
   before: () => [],
-  traces: async ({ items, groupId }) =>
+  traces: async ({ teamId, items, groupId }) =>
     valued(await together(getMembers(teamId), getJoining(teamId)), ([members, joining]) =>
       items.every(({ personId, job }) => {
         const isMeant = (known: CodeLike, sent: CodeLike) => sent === undefined || same(known, sent)
@@ -58,4 +59,4 @@ export const entering = (teamId: string): Operation<Entry> => ({
         return isMember || joining.some(waits)
       }),
     ),
-})
+}
