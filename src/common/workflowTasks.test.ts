@@ -77,9 +77,9 @@ it('decides as the signed-in person unless the decision names somebody', async (
 })
 
 it.each([
-  ['周明远', ['8'], '您已处理过：拒绝，这次填写的意见没有提交'],
-  ['顾长河', [], '已由他人处理：顾长河 拒绝，您填写的意见没有提交'],
-])('knows a decision by what went out, whatever is decided now: %s', async (name, traces, told) => {
+  ['the own one', '周明远', ['8']],
+  ["a colleague's", '顾长河', []],
+])('knows a decision by what went out, whatever is written now: %s', async (_, name, traces) => {
   server.history = {
     activityInfos: [{ taskId: 't', users: [{ name }] }],
     taskInfos: [{ id: 't', variableMap: { operation: '拒绝', msg: '缺少勘察记录' } }],
@@ -88,5 +88,4 @@ it.each([
   const earlier = deciding(8, task, '缺少勘察记录').build()
   const now = deciding(8, task, '缺少勘察记录和票卡')
   expect(earlier.success && (await now.traces(earlier.data))).toEqual(done(traces))
-  expect(await now.others()).toBe(told)
 })

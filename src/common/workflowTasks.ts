@@ -203,8 +203,8 @@ export function deciding(
     ...more,
   }
   type Taken = NonNullable<ReturnType<typeof decisionIn>>
-  const isMine = ({ names }: Taken) => names.includes(personInfo()?.name ?? '')
   const isSent = (taken: Taken, { operation: sent, condition }: Decision) =>
+    taken.names.includes(personInfo()?.name ?? '') &&
     taken.operation === (sent === operations.approve ? '同意' : '拒绝') &&
     (taken.msg || '') === (condition.msg || '')
   const isWithdrawn = (history: History) =>
@@ -222,7 +222,7 @@ export function deciding(
       const reply = await history()
       if (!reply.success) return reply
       const taken = decisionIn(reply.data, taskId)
-      const there = withdraws ? isWithdrawn(reply.data) : taken && isMine(taken) && isSent(taken, sent)
+      const there = withdraws ? isWithdrawn(reply.data) : taken && isSent(taken, sent)
       if (there) emit('inspectUpLoad')
       return done(there ? [String(sent.operation)] : [])
     },
@@ -232,7 +232,6 @@ export function deciding(
       const reply = await history()
       const taken = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
       if (!taken) return undefined
-      if (isMine(taken)) return `您已处理过：${taken.operation}${msg ? '，这次填写的意见没有提交' : ''}`
       const theirs = [taken.names.join('、'), taken.operation].filter(Boolean).join(' ')
       return `已由他人处理：${theirs}${msg ? '，您填写的意见没有提交' : ''}`
     },
