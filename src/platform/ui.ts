@@ -23,6 +23,8 @@ interface Toast {
   icon?: Outcome
   /** To be read from where the work is. */
   isLarge?: boolean
+  /** On the page's own clock. */
+  since: number
 }
 
 interface Dialog extends Required<Omit<Question, 'icon'>> {
@@ -74,7 +76,7 @@ export function toast(
   const { icon = iconOf(said) } = options
   const duration = icon === 'fail' ? Math.max(5000, options.duration ?? 0) : (options.duration ?? 2000)
   if (icon) refusal = icon === 'fail' ? said : ''
-  overlays.toast = { id, text: said, note, icon, isLarge: options.stays }
+  overlays.toast = { id, text: said, note, icon, isLarge: options.stays, since: performance.now() }
   const leave = () => overlays.toast?.id === id && (overlays.toast = undefined)
   if (options.stays) window.addEventListener('pointerdown', leave, { capture: true, once: true })
   else setTimeout(leave, duration)
