@@ -115,12 +115,12 @@ export const starting = <W extends object>(
     between?: (commandId: string, record: W) => Promise<Result<unknown>>
   } = {},
 ): Operation<W, string> => ({
-  async send(record, note) {
+  async send(record, learn) {
     const created = await createCommand(defineKey, recordOf(record))
     if (!created.success) return created
     const prepared = await between(created.data, record)
     if (!prepared.success) return prepared
-    await note({ commandId: created.data })
+    await learn({ commandId: created.data })
     const committed = await commitCommand(defineKey, created.data, bodyOf?.(record, created.data))
     return committed.success ? created : committed
   },

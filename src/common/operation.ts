@@ -11,7 +11,7 @@ export type Trail = Record<string, string>
  * has arrived is a trace that is there now and was not there before.
  */
 export interface Operation<W, T = unknown> {
-  send: (what: W, note: (learned: Trail) => Promise<void>) => Promise<Result<T>>
+  send: (what: W, learn: (learned: Trail) => Promise<void>) => Promise<Result<T>>
   /**
    * What may have come of it on the server: the ids of records that hold all that was sent, or the value that a step
    * sets together with who set it. `listed` and `valued` say nearly all of them.

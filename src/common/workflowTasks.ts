@@ -202,11 +202,11 @@ export function deciding(
     condition: { msg },
     ...more,
   }
-  type Taken = NonNullable<ReturnType<typeof decisionIn>>
-  const isSent = (taken: Taken, { operation: sent, condition }: Decision) =>
-    taken.names.includes(personInfo()?.name ?? '') &&
-    taken.operation === (sent === operations.approve ? '同意' : '拒绝') &&
-    (taken.msg || '') === (condition.msg || '')
+  type Decided = NonNullable<ReturnType<typeof decisionIn>>
+  const isSent = (decided: Decided, { operation: sent, condition }: Decision) =>
+    decided.names.includes(personInfo()?.name ?? '') &&
+    decided.operation === (sent === operations.approve ? '同意' : '拒绝') &&
+    (decided.msg || '') === (condition.msg || '')
   const isWithdrawn = (history: History) =>
     hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history)?.operation ?? '')
   const history = async () =>
@@ -221,8 +221,8 @@ export function deciding(
       if (!same(sent.taskIdList[0], decision.taskIdList[0])) return done([])
       const reply = await history()
       if (!reply.success) return reply
-      const taken = decisionIn(reply.data, taskId)
-      const there = withdraws ? isWithdrawn(reply.data) : taken && isSent(taken, sent)
+      const decided = decisionIn(reply.data, taskId)
+      const there = withdraws ? isWithdrawn(reply.data) : decided && isSent(decided, sent)
       if (there) emit('inspectUpLoad')
       return done(there ? [String(sent.operation)] : [])
     },
@@ -230,9 +230,9 @@ export function deciding(
     makes: true,
     async others(): Promise<string | undefined> {
       const reply = await history()
-      const taken = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
-      if (!taken) return undefined
-      const theirs = [taken.names.join('、'), taken.operation].filter(Boolean).join(' ')
+      const decided = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
+      if (!decided) return undefined
+      const theirs = [decided.names.join('、'), decided.operation].filter(Boolean).join(' ')
       return `已由他人处理：${theirs}${msg ? '，您填写的意见没有提交' : ''}`
     },
   }

@@ -19,11 +19,11 @@ type Team = typeof record
 type Edit = (team: Team) => unknown
 
 /** One phone is killed after its edit; the record is read again after somebody else's. */
-function reopened(mine: Edit, theirs: Edit, rules: Rules = {}, together: string[][] = []) {
+function reopened(mine: Edit, theirs: Edit, rules: Rules = {}, bundles: string[][] = []) {
   const [written, now] = [copy(record), copy(record)]
   mine(written)
   theirs(now)
-  const disputed = layOver(now, copy(changesOf(record, written, together)), { ids: ['personId'], ...rules })
+  const disputed = layOver(now, copy(changesOf(record, written, bundles)), { ids: ['personId'], ...rules })
   return { now, disputed, written }
 }
 const nothing = () => undefined
@@ -137,12 +137,12 @@ it.each<[string, Edit, Edit, (team: Team) => unknown, unknown, unknown]>([
 )
 
 it('never mixes the id of one with the name of another', () => {
-  const together = joined([], ['owner.id', 'owner.name'])
+  const bundles = joined([], ['owner.id', 'owner.name'])
   const { now, disputed } = reopened(
     team => Object.assign(team.owner, { id: 'u2', name: '城西所' }),
     team => Object.assign(team.owner, { id: 'u3' }),
     {},
-    together,
+    bundles,
   )
   expect(now.owner).toEqual({ id: 'u3', name: '城东所' })
   expect(disputed).toHaveLength(1)

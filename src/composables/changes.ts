@@ -8,7 +8,7 @@ interface Changes {
   was: Thing
   now: Thing
   /** Members that were changed by one act, as a person's id and name. */
-  together?: string[][]
+  bundles?: string[][]
 }
 
 export interface Rules {
@@ -97,11 +97,11 @@ export function joined(sets: string[][], added: string[]): string[][] {
   return [...others!, [...new Set([...touched!.flat(), ...added])]]
 }
 
-export function changesOf(start: object, form: object, together: string[][] = []): Changes {
+export function changesOf(start: object, form: object, bundles: string[][] = []): Changes {
   const [was, now] = [start as Thing, form as Thing]
   const names = namesIn(was, now).filter(name => !isSame(was[name], now[name]))
   const only = (record: Thing) => Object.fromEntries(names.map(name => [name, record[name]]))
-  return { was: only(was), now: only(now), together }
+  return { was: only(was), now: only(now), bundles }
 }
 
 /** What a form began with, once it has sent what it `tried`: what has arrived of that is nobody else's change. */
@@ -127,7 +127,7 @@ export const isDiff = (stored: object): stored is Changes => 'was' in stored && 
  */
 export function layOver(
   record: object,
-  { was, now, together = [] }: Changes,
+  { was, now, bundles = [] }: Changes,
   { isNew, given = [], ids = [] }: Rules = {},
 ): Change[][] {
   const names = ['id', ...ids]
@@ -188,7 +188,7 @@ export function layOver(
 
   const groups: Change[][] = []
   for (const change of found) {
-    const act = together.find(paths => paths.includes(change.path))
+    const act = bundles.find(paths => paths.includes(change.path))
     const own = act && groups.find(([first]) => act.includes(first!.path))
     if (own) own.push(change)
     else groups.push([change])

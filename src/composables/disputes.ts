@@ -1,6 +1,6 @@
 import { onBeforeUnmount } from 'vue'
 import type { PageHandle } from '@/platform/pages'
-import { sheet } from '@/platform/ui'
+import { actionSheet } from '@/platform/ui'
 import type { Change } from './changes'
 
 /** A value as the user reads it. */
@@ -38,7 +38,7 @@ export async function settled(page: PageHandle, disputed: Change[][], closes = t
     const [mine, theirs] = [linesOf(group, 'mine'), linesOf(group, 'theirs')]
     const labels = [...new Set([...theirs, ...mine].map(({ label }) => label))]
     const isShort = labels.length > 0 && labels.length < 4
-    const chosen = await sheet(
+    const chosen = await actionSheet(
       isShort ? [`用现在的：${textOf(theirs)}`, `用我填写的：${textOf(mine)}`] : ['用现在的', '用我填写的'],
       `上次填写后，${labels.join('、') || '部分内容'}已有变更，请选择`,
     )

@@ -25,8 +25,8 @@ export const partsOf = <F extends object>(name: string): F[] =>
     .map(([, stored]) => stored as F)
 
 /** Keeps what differs from the start of a form; all of it where nothing is said of that. */
-export const keepDraft = (name: string, form: object, start?: object, together?: string[][]): Promise<void> =>
-  change('formDrafts', drafts => ({ ...drafts, [name]: start ? changesOf(start, form, together) : form }))
+export const keepDraft = (name: string, form: object, start?: object, bundles?: string[][]): Promise<void> =>
+  change('formDrafts', drafts => ({ ...drafts, [name]: start ? changesOf(start, form, bundles) : form }))
 
 export const dropDraft = (name: string): Promise<void> =>
   change('formDrafts', drafts =>
@@ -57,14 +57,14 @@ export function useDraft<F extends object>(
   let isOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
   let last = copy(form())
-  const knownTogether = () => {
+  const knownBundles = () => {
     const stored = peek('formDrafts')[toValue(name)]
-    return (stored && isDiff(stored) && stored.together) || []
+    return (stored && isDiff(stored) && stored.bundles) || []
   }
-  let together = knownTogether()
+  let bundles = knownBundles()
 
   const save = async () => {
-    if (!isOver) await keepDraft(toValue(name), form(), start(), together)
+    if (!isOver) await keepDraft(toValue(name), form(), start(), bundles)
   }
   const saveChanged = () => {
     clearTimeout(timer)
@@ -74,7 +74,7 @@ export function useDraft<F extends object>(
     form,
     (now, before) => {
       const next = copy(now)
-      together = now === before ? joined(together, changedPaths(last, next)) : knownTogether()
+      bundles = now === before ? joined(bundles, changedPaths(last, next)) : knownBundles()
       last = next
       clearTimeout(timer)
       timer = setTimeout(saveChanged, 300)
@@ -90,7 +90,7 @@ export function useDraft<F extends object>(
   return {
     save,
     forget,
-    together: () => together,
+    bundles: () => bundles,
     /** What the form holds now was loaded, not written. */
     began: () => void (last = copy(form())),
   }

@@ -75,7 +75,7 @@ export function useForm<F extends object>(
       before = JSON.stringify(start)
       tried = copy(loaded.data!)
       if (isSame(start, now)) return done(loaded.data!)
-      const rest = layOver(now, changesOf(start, loaded.data!, kept?.together()), rules)
+      const rest = layOver(now, changesOf(start, loaded.data!, kept?.bundles()), rules)
       if (rest.length && !(await settled(page, rest, false))) return failed('unsent', '')
       before = JSON.stringify(reply.data)
       const form = loaded.data as Record<string, unknown>

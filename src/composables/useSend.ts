@@ -30,10 +30,11 @@ function noteOf<W>(draft: string): Note<W> {
     },
   }
 }
-/** What went out under this name, as long as its answer is missing. */
+/**
+ * What went out under this name, as long as its answer is missing. A form begins with it: proposals made anew would look
+ * like changes.
+ */
 export const lastTry = <W>(draft: string): Sent<W> | undefined => noteOf<W>(draft).read()
-/** What went out under this name and has no answer yet. A form begins with it: proposals made anew would look like changes. */
-export const unanswered = <W>(draft: string): W | undefined => lastTry<W>(draft)?.what
 
 function ownNote<W>(): Note<W> {
   let own: Sent<W> | undefined

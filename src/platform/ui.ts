@@ -123,7 +123,7 @@ export function ask(question: Question, outdated?: Promise<unknown>): Promise<bo
 }
 
 /** An action sheet; gives the index of the choice, or nothing. */
-export function sheet(items: string[], title = ''): Promise<number | undefined> {
+export function actionSheet(items: string[], title = ''): Promise<number | undefined> {
   return new Promise(resolve => {
     const shown: Sheet = {
       title,

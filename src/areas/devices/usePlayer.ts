@@ -13,7 +13,7 @@ import { today } from '@/platform/clock'
 import { fromBase64 } from '@/platform/encoding'
 import { saveFile } from '@/platform/files'
 import { onShow, type PageHandle } from '@/platform/pages'
-import { busy, sheet, toast } from '@/platform/ui'
+import { actionSheet, busy, toast } from '@/platform/ui'
 import { captureChoices, checkIsNeedAddHistory, goOnWith, videoInspection } from './remoteInspection'
 import type { VideoParams } from './video'
 import { getDevice, type SafeDevice } from './wearables'
@@ -134,7 +134,7 @@ export function usePlayer(page: PageHandle, params: VideoParams) {
       return item
     }).catch(() => void toast('截图未能保存，请检查手机存储空间后重试'))
     if (!photo) return
-    const choice = await sheet(captureChoices, '截图已完成并保存至随手拍相册请选择后续操作')
+    const choice = await actionSheet(captureChoices, '截图已完成并保存至随手拍相册请选择后续操作')
     if (choice === undefined) return
     const { address = '' } = device.value ?? {}
     await goOnWith(page, choice, params.planId, { ...photo, address, time: getFormatTimeWithDate(today()) })

@@ -1,5 +1,5 @@
 import { draftOf, dropDraft } from '@/composables/useDraft'
-import { sheet } from '@/platform/ui'
+import { actionSheet } from '@/platform/ui'
 import type { InspectionForm } from './record'
 
 /** The draft of an inspection that was begun without an assignment. */
@@ -9,7 +9,7 @@ export const unassigned = 'inspection new'
 export async function settleUnfinished(): Promise<boolean> {
   const begun = draftOf<InspectionForm>(unassigned)
   if (!begun) return true
-  const chosen = await sheet(
+  const chosen = await actionSheet(
     ['新建检查，删除上次填写的内容', '放进上次的检查'],
     `上次的检查还没有提交：${begun.content || begun.location || begun.signInTime}`,
   )

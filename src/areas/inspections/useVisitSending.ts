@@ -63,12 +63,12 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
         left = Object.fromEntries(Object.entries(body).filter(([name]) => !(name in written)))
         return done({ path, body: written })
       },
-      async send({ path, body }: Request, note: (learned: Trail) => Promise<void>) {
+      async send({ path, body }: Request, learn: (learned: Trail) => Promise<void>) {
         isOut = true
-        await note({ at: `${now()}` })
+        await learn({ at: `${now()}` })
         const content = { ...body, ...left, submissionControl: true, isOffline: '0' }
         const reply = await post<{ message?: string } | undefined>(path, content)
-        if (!reply.success) await note({ at: `${now()}` })
+        if (!reply.success) await learn({ at: `${now()}` })
         return reply
       },
       async traces(sent: Request, trail: Trail) {

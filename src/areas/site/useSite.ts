@@ -19,7 +19,7 @@ export function useSite() {
   const page = usePage()
   const offline = useOffline()
   const site = shallowRef<Site>({ location: '' })
-  let taken = 0
+  let refreshedAt = 0
 
   /** Without a network, what the phone knew last is better than nothing. */
   function placeBefore(): Site {
@@ -38,7 +38,7 @@ export function useSite() {
       fix.success && !offline.value
         ? await within(addressPatience, addressOf(fix.data), undefined)
         : undefined
-    taken = now()
+    refreshedAt = now()
     // Chosen on the map in the meantime.
     if (site.value.state !== 'sought') return
     if (!fix.success) {
@@ -58,7 +58,7 @@ export function useSite() {
   })
 
   onShow(() => {
-    if (now() - taken > fresh) void refresh(false)
+    if (now() - refreshedAt > fresh) void refresh(false)
   })
   page.on('selLocation', ({ longitude, latitude, location, time }) => {
     site.value = {

@@ -18,7 +18,7 @@ export interface RecordRow {
   planSupervisionRecordView: Partial<SupervisionRecord> & { violationNum?: number }
 }
 
-export const isDone = ({ planSupervisionRecordView: record }: RecordRow): boolean =>
+export const isSupervised = ({ planSupervisionRecordView: record }: RecordRow): boolean =>
   same(record.state as CodeLike, 1)
 
 export const recordHead: CardHead<RecordRow> = {
@@ -26,7 +26,7 @@ export const recordHead: CardHead<RecordRow> = {
     plan?.planName ?? (isToTeam(record) ? record.groupName : record.planName),
   where: row => [
     getZQGloPlaDicTitle('SupervisionType', row.planSupervisionRecordView.supervisionType),
-    !isDone(row) && dayOf(row.planSupervisionView?.supervisionDate),
+    !isSupervised(row) && dayOf(row.planSupervisionView?.supervisionDate),
   ],
   risk: ({ planSupervisionView: plan }) => plan?.riskLevel,
 }
@@ -44,22 +44,22 @@ export const recordFacts = (page: PageHandle): Field<RecordRow>[] => [
   {
     label: '记录剩余时间',
     value: ({ planSupervisionView: plan }) => getLeaveTime(plan?.leaveTime ?? ''),
-    when: row => !isDone(row),
+    when: row => !isSupervised(row),
   },
   {
     label: '类型',
     key: 'planSupervisionRecordView.type',
     dict: 'SupervisionRecordType',
-    when: row => !isDone(row),
+    when: row => !isSupervised(row),
   },
   {
     label: '发现违章',
     value: ({ planSupervisionRecordView: { violationNum = 0 } }) => violationNum,
     color: ({ planSupervisionRecordView: { violationNum } }) => (violationNum ? 'var(--bad)' : undefined),
-    when: isDone,
+    when: isSupervised,
   },
-  { label: '督导开始时间', value: time('beginTime'), when: isDone },
-  { label: '督导结束时间', value: time('endTime'), when: isDone },
+  { label: '督导开始时间', value: time('beginTime'), when: isSupervised },
+  { label: '督导结束时间', value: time('endTime'), when: isSupervised },
 ]
 
 export const recordConditions: FilterField[] = [

@@ -47,10 +47,10 @@ const counts = (total = ''): Record<string, Field<Claim & ClaimLine>> => ({
   needed: { label: `申领${total}数量`, value: ({ needNum }) => num(needNum) },
   passed: { label: `审批${total}数量`, value: ({ reviewNum }) => num(reviewNum) },
   handed: { label: `已配发${total}数量`, value: ({ allocateNum }) => num(allocateNum) },
-  taken: { label: `已领取${total}数量`, value: ({ toAllocateNum }) => num(toAllocateNum) },
+  collected: { label: `已领取${total}数量`, value: ({ toAllocateNum }) => num(toAllocateNum) },
   stored: { label: `已入库${total}数量`, value: ({ allocateStationNum }) => num(allocateStationNum) },
 })
-const { needed, passed, handed, taken, stored } = counts()
+const { needed, passed, handed, collected, stored } = counts()
 const when: Field<Claim> = { label: '需求时间', key: 'applyDate' }
 /** What somebody reads who approves it, or takes its tools in. */
 export const reviewFields: Field<Claim>[] = [
@@ -82,7 +82,7 @@ export const claimLineFields: Field<ClaimLine>[] = [
   passed,
   { label: '中心备品数量', value: ({ backupNum }) => num(backupNum) },
   handed,
-  taken,
+  collected,
   stored,
 ] as Field<ClaimLine>[]
 export const claimToolHead: CardHead<ClaimTool> = {

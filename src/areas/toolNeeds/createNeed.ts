@@ -1,5 +1,5 @@
 import type { PageHandle } from '@/platform/pages'
-import { sheet } from '@/platform/ui'
+import { actionSheet } from '@/platform/ui'
 
 export const needKinds = [
   { value: '1', name: '新品试验单' },
@@ -8,7 +8,7 @@ export const needKinds = [
 
 /** Asks for the kind of an order and leads to its form. Says whether one was made. */
 export async function createNeed(page: PageHandle, { orgId = '', orgPath = '' } = {}): Promise<boolean> {
-  const chosen = needKinds[(await sheet(needKinds.map(({ name }) => name))) ?? -1]
+  const chosen = needKinds[(await actionSheet(needKinds.map(({ name }) => name))) ?? -1]
   if (!chosen) return false
   const form = 'pages/into/wmq/spareRequirements/create/create'
   return !!(await page.open(form, { type: chosen.value, orgPath, orgId }))

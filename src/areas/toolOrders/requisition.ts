@@ -49,7 +49,7 @@ const lines = {
   team: { label: '领用班组', key: 'orgPath' },
   person: { label: '领用人', key: 'applyByName' },
   count: { label: '器具数量', key: 'applianceNum' },
-  taken: { label: '领用时间', key: 'applyTime' },
+  collected: { label: '领用时间', key: 'applyTime' },
   back: { label: '归还时间', key: 'backTime', when: order => order.backTime },
   from: { label: '开始时间', key: 'startTime' },
   until: {
@@ -62,20 +62,25 @@ const lines = {
 export const requisitionFields: Field<CollectNumber>[] = [
   lines.number,
   lines.count,
-  lines.taken,
+  lines.collected,
   lines.back,
   lines.from,
   lines.until,
   lines.ticket,
 ]
 /** On a ticket the work is known. */
-export const ticketOrderFields: Field<CollectNumber>[] = [lines.number, lines.count, lines.taken, lines.back]
+export const ticketOrderFields: Field<CollectNumber>[] = [
+  lines.number,
+  lines.count,
+  lines.collected,
+  lines.back,
+]
 export const orderFields: Field<CollectNumber>[] = [
   lines.number,
   lines.team,
   lines.person,
   lines.count,
-  lines.taken,
+  lines.collected,
   lines.from,
   lines.until,
   { ...lines.ticket, label: '工作票或操作票' },

@@ -4,7 +4,7 @@ import { reached, type Operation } from '@/common/operation'
 import { done, together, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import type { PageHandle } from '@/platform/pages'
-import { busy, clearToast, sheet } from '@/platform/ui'
+import { actionSheet, busy, clearToast } from '@/platform/ui'
 import type { StoreTool } from './rows'
 import { tell } from './useStep'
 
@@ -65,7 +65,7 @@ export async function openPlanTools(page: PageHandle, item: string): Promise<voi
   if (!steps.length) return void page.open('pages/into/wareInfo/appliances-detail', { item })
   const chosen =
     steps.length > 1
-      ? await sheet(
+      ? await actionSheet(
           steps.map(({ text }) => text),
           '工器具',
         )

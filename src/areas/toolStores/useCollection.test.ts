@@ -23,13 +23,13 @@ vi.mock('./useStep', () => ({ tell: async () => true }))
 const { useCollection } = await import('./useCollection')
 
 async function opened(ticket: string) {
-  const sheet = useCollection('issue ', ticket)
-  await vi.waitFor(() => expect(sheet.form.phase).toBe('ready'))
+  const collection = useCollection('issue ', ticket)
+  await vi.waitFor(() => expect(collection.form.phase).toBe('ready'))
   return {
-    sheet,
-    ids: () => sheet.tools.map(({ id }) => id),
+    collection,
+    ids: () => collection.tools.map(({ id }) => id),
     scan: async (...texts: string[]) => {
-      for (scanned of texts) await sheet.scan()
+      for (scanned of texts) await collection.scan()
     },
   }
 }
@@ -40,7 +40,7 @@ it('scanned tools belong to the ticket that was scanned last, also after the app
   await (await opened('T-0')).scan('glove', 'T-2')
   const page = await opened('T-1')
   await page.scan('wire', 'T-2')
-  expect([page.sheet.ticket, page.ids()]).toEqual(['T-2', ['wire', 'glove']])
+  expect([page.collection.ticket, page.ids()]).toEqual(['T-2', ['wire', 'glove']])
   expect((await opened('T-1')).ids()).toEqual([])
   expect((await opened('T-2')).ids()).toEqual(['wire', 'glove'])
 })
@@ -49,21 +49,21 @@ it('after the code of a wrong ticket each ticket has its own tools again', async
   await (await opened('T-0')).scan('glove', 'T-4')
   const page = await opened('T-3')
   await page.scan('wire', 'T-4')
-  expect(await page.sheet.moveBack()).toBe(true)
-  expect([page.sheet.ticket, page.ids()]).toEqual(['T-3', ['wire']])
-  expect(await page.sheet.moveBack()).toBe(false)
+  expect(await page.collection.moveBack()).toBe(true)
+  expect([page.collection.ticket, page.ids()]).toEqual(['T-3', ['wire']])
+  expect(await page.collection.moveBack()).toBe(false)
   expect((await opened('T-3')).ids()).toEqual(['wire'])
   expect((await opened('T-4')).ids()).toEqual(['glove'])
 })
 
 it('a tool that somebody else has taken meanwhile keeps back none of the others', async () => {
-  const { sheet, ids, scan } = await opened('T-5')
+  const { collection, ids, scan } = await opened('T-5')
   await scan('glove', 'wire')
-  expect(await sheet.refresh()).toBe('')
+  expect(await collection.refresh()).toBe('')
   out.push('glove')
   refuses = true
-  expect(await sheet.refresh()).toBe('')
+  expect(await collection.refresh()).toBe('')
   refuses = false
-  expect(await sheet.refresh()).toContain('glove')
+  expect(await collection.refresh()).toContain('glove')
   expect(ids()).toEqual(['wire'])
 })

@@ -26,15 +26,15 @@ vi.mock('./plans', () => ({
 const { usePlanIssue } = await import('./usePlanIssue')
 
 it('of the tools that were scanned for a plan, only what somebody else has taken is scanned anew', async () => {
-  const sheet = usePlanIssue('P-1')
-  await vi.waitFor(() => expect(sheet.form.phase).toBe('ready'))
+  const issue = usePlanIssue('P-1')
+  await vi.waitFor(() => expect(issue.form.phase).toBe('ready'))
   for (scanned of ['glove', 'wire']) {
     stock[scanned] = { id: scanned, categoryId: scanned, categoryName: scanned }
-    await sheet.scan()
+    await issue.scan()
   }
   // It came with its line, which can only be deleted.
-  expect(await sheet.refresh()).toBe('helmet已不在库房，请删除该项后再次提交')
+  expect(await issue.refresh()).toBe('helmet已不在库房，请删除该项后再次提交')
   out.push('glove')
-  expect(await sheet.refresh()).toContain('glove')
-  expect(sheet.missing.map(({ id }) => id)).toEqual(['line of glove', 'line of helmet'])
+  expect(await issue.refresh()).toContain('glove')
+  expect(issue.missing.map(({ id }) => id)).toEqual(['line of glove', 'line of helmet'])
 })

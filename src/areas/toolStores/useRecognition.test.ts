@@ -10,22 +10,22 @@ const { useStep } = await import('./useStep')
 
 it('where two people bring back the tools of one order, the second try leaves out what is back', async () => {
   let lines: StoreTool[] = ['glove', 'wire'].map(id => ({ id, applianceId: id, workStatus: 1 }))
-  const sheet = useRecognition({
+  const recognition = useRecognition({
     load: async () => done(lines),
     draft: 'return',
     members: ['applianceId'],
-    isDone: isBack,
+    isHandled: isBack,
   })
-  await vi.waitFor(() => expect(sheet.form.phase).toBe('ready'))
-  for (const id of ['glove', 'wire']) sheet.find(id, (tool, text) => tool.applianceId === text)
+  await vi.waitFor(() => expect(recognition.form.phase).toBe('ready'))
+  for (const id of ['glove', 'wire']) recognition.find(id, (tool, text) => tool.applianceId === text)
   const sent: string[][] = []
   const send = useStep(() => ({
     mask: '',
     send: async () => {
-      sent.push(sheet.recognised.map(({ id }) => id))
+      sent.push(recognition.recognised.map(({ id }) => id))
       return done({ success: Number(sent.length > 1) })
     },
-    refresh: sheet.refresh,
+    refresh: recognition.refresh,
   }))
   lines = lines.map(line => (line.id === 'glove' ? { ...line, workStatus: 2 } : line))
   await send()

@@ -12,14 +12,14 @@ export function useRecognition<T extends StoreTool>({
   load,
   draft,
   members,
-  isDone,
+  isHandled,
 }: {
   load: () => Promise<Result<T[]>>
   /** Names the order and the step. */
   draft: string
   members: IdMember[]
   /** The step was done for this tool before. */
-  isDone: (tool: T) => boolean
+  isHandled: (tool: T) => boolean
 }) {
   const tools = shallowRef<T[]>([])
   const form = useForm<{ found: string[] }>(
@@ -32,7 +32,7 @@ export function useRecognition<T extends StoreTool>({
     { draft, isNew: true },
   )
   const found = computed(() => form.data?.found ?? [])
-  const open = computed(() => tools.value.filter(tool => !isDone(tool)))
+  const open = computed(() => tools.value.filter(tool => !isHandled(tool)))
   const last = shallowRef<T>()
   const has = (tool: T) => found.value.includes(tool.id)
 
@@ -44,7 +44,7 @@ export function useRecognition<T extends StoreTool>({
     missing: computed(() => open.value.filter(tool => !has(tool))),
     /** The tool that was scanned just now. */
     last,
-    isDone,
+    isHandled,
     /** What was recognised stays so, unless somebody else has done the step for it. */
     async refresh() {
       const sent = open.value.filter(has).map(({ id }) => id)
@@ -52,7 +52,7 @@ export function useRecognition<T extends StoreTool>({
       if (!reply.success) return
       tools.value = reply.data
       return toldOf(
-        reply.data.filter(tool => sent.includes(tool.id) && isDone(tool)),
+        reply.data.filter(tool => sent.includes(tool.id) && isHandled(tool)),
         '已由他人办理，其余器具可再次提交',
       )
     },
@@ -60,7 +60,7 @@ export function useRecognition<T extends StoreTool>({
     find(text: string, fits: typeof isScanned = isScanned): boolean {
       const meant = tools.value.filter(tool => fits(tool, text, members))
       last.value = meant[0]
-      form.data?.found.push(...meant.filter(tool => !has(tool) && !isDone(tool)).map(({ id }) => id))
+      form.data?.found.push(...meant.filter(tool => !has(tool) && !isHandled(tool)).map(({ id }) => id))
       return meant.length > 0
     },
   })

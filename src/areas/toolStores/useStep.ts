@@ -32,7 +32,7 @@ export const useStep = <W, A extends unknown[], F = undefined>(describe: (...giv
     const { told, done, refused = '提交失败', refresh, send, then, ...step } = describe(...given)
     return {
       ...step,
-      send: async (what, note) => outcomeOf(await send(what, note), told),
+      send: async (what, learn) => outcomeOf(await send(what, learn), told),
       refused: async ({ why, message }) => {
         // Whoever was asked about something has decided that nothing goes out.
         if (why === 'unsent' && !message) return

@@ -17,7 +17,7 @@ it('pulled down, it tells what has become of the order, not only of its lines', 
   void open('order' as never)
   const page = topPage()!
   let state = '待审核'
-  const sheet = mount(
+  const orderPage = mount(
     {
       setup() {
         const order = useLoaded(async () => done({ state }))
@@ -39,9 +39,9 @@ it('pulled down, it tells what has become of the order, not only of its lines', 
     { global: { provide: { [pageKey as symbol]: page, [scopeKey as symbol]: page } } },
   )
   await flushPromises()
-  expect(sheet.text()).toContain('待审核')
+  expect(orderPage.text()).toContain('待审核')
   state = '待入库'
   await Promise.all(run(page, 'pullDown'))
   await flushPromises()
-  expect(sheet.text()).toContain('待入库')
+  expect(orderPage.text()).toContain('待入库')
 })

@@ -3,7 +3,7 @@ import { getIsLeader } from '@/common/businessServiceZQ/permissions'
 import { teamControl } from '@/common/businessServiceZQ/plans'
 import { personInfo } from '@/common/session'
 import type { PageHandle } from '@/platform/pages'
-import { sheet, toast } from '@/platform/ui'
+import { actionSheet, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { jumpSmallProgram, openDPQ, openLWT, openOtherAppUrl } from './otherApps'
 
@@ -16,7 +16,7 @@ const terminalLinks = {
 
 async function chooseTerminal(): Promise<void> {
   const names = Object.keys(terminalLinks) as (keyof typeof terminalLinks)[]
-  const chosen = await sheet(names)
+  const chosen = await actionSheet(names)
   if (chosen !== undefined && !(await openOtherAppUrl(terminalLinks[names[chosen]!])))
     toast('本机未安装安全终端应用')
 }

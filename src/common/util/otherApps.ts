@@ -3,7 +3,7 @@ import { withQuery } from '@/common/httpServiceZQ/query'
 import { signedInAccount } from '@/common/session'
 import { openLink, openMiniProgram } from '@/platform/apps'
 import { isApple } from '@/platform/environment'
-import { ask, sheet, toast } from '@/platform/ui'
+import { actionSheet, ask, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { inGcj02 } from './addresses'
 import { getPosition, type Position } from './positions'
@@ -105,7 +105,7 @@ const placeLinks: Record<string, (at: Spot) => string> = {
 /** Shows a place, in GCJ-02, in a map app. */
 export async function showInMapApp(at: Spot): Promise<void> {
   const names = Object.keys(placeLinks)
-  const chosen = await sheet(names, '选择地图应用')
+  const chosen = await actionSheet(names, '选择地图应用')
   if (chosen === undefined) return
   if (!(await openLink(placeLinks[names[chosen]!]!(at)))) toast('本机未安装指定的地图应用')
 }
@@ -117,7 +117,7 @@ export async function openMapApp(target: MapTarget): Promise<void> {
   if (!startingCoordinateX || !startingCoordinateY) return toast('无定位信息')
   const here = await getPosition()
   if (!here.success) return toast('定位失败！')
-  const chosen = await sheet(mapLinks.map(({ name }) => name))
+  const chosen = await actionSheet(mapLinks.map(({ name }) => name))
   const map = chosen === undefined ? undefined : mapLinks[chosen]
   if (!map) return
   const from = { lat: here.data.latitude, lng: here.data.longitude, name: here.data.location }

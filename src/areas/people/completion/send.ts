@@ -27,7 +27,7 @@ export interface Stored {
   project: Project
   credentials: Row[]
   /** Something was sent without an answer. */
-  unsure?: boolean
+  isUnanswered?: boolean
 }
 
 const put = (part: string, personId: string, body: object) =>
@@ -74,7 +74,7 @@ async function settle(form: Completion, stored: Stored): Promise<void> {
   const papers = await getPapers(stored.person.id)
   if (!papers.success) return
   const { isFiled, credentials } = papers.data
-  stored.unsure = false
+  stored.isUnanswered = false
   stored.credentials = credentials
   form.credentials = form.credentials.filter(credential => !isFiled(credential))
   if (isFiled(form.exam)) form.exam = newExam()
@@ -184,8 +184,8 @@ export async function sendCompletion(
   const wasSent = [...form.credentials, form.exam, form.insurance].some(({ photos }) =>
     photos.some(({ fileId }) => fileId),
   )
-  const unsure = stored.unsure || wasSent
-  if (unsure) await settle(form, stored)
+  const isUnanswered = stored.isUnanswered || wasSent
+  if (isUnanswered) await settle(form, stored)
   const kind = isMain(stored.person) ? 'MAIN_PERSON_HEAD' : 'OUT_PERSON_HEAD'
   const head = form.photos[0] ? await uploadHead(form.photos[0], kind) : done()
   if (!head.success) return head
@@ -195,12 +195,12 @@ export async function sendCompletion(
   const { result: replies, tell } = await holdToasts(() => Promise.all(tasks.map(task => task.send())))
   tasks.forEach((task, at) => replies[at]!.success && task.arrived())
   if (replies.some(reply => !reply.success)) {
-    stored.unsure = true
+    stored.isUnanswered = true
     await settle(form, stored)
   }
   const missing = tasksOf(form, stored).map(({ name }) => name)
   if (missing.length) tell()
   const refusal = replies.find(reply => !reply.success)
   if (refusal && missing.length === tasks.length) return refusal
-  return done(tasks.length || unsure ? missing : undefined)
+  return done(tasks.length || isUnanswered ? missing : undefined)
 }

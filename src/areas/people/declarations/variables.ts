@@ -167,12 +167,12 @@ async function saveResults(taskId: string, papers: Papers, quiet = false): Promi
   const settled: string[] = []
   for (const [personId, paper] of entries) {
     const own = resultOf(paper)
-    const note = sentName(taskId, personId)
-    const sent = draftOf<ExamResult[]>(note) ?? []
+    const name = sentName(taskId, personId)
+    const sent = draftOf<ExamResult[]>(name) ?? []
     const counts = await isWanted(paper, personTctpPermitResult[personId], own, sent, quiet)
     if (counts) {
       personTctpPermitResult[personId] = own
-      await keepDraft(note, [...sent, own]).catch(() => undefined)
+      await keepDraft(name, [...sent, own]).catch(() => undefined)
     }
     if (counts || !quiet) settled.push(personId)
   }

@@ -104,8 +104,8 @@ export const amending = (commandId: string, mode: Mode): Operation<Row> => ({
 
 /** It is changed and approved in one: neither counts without the other. */
 export const approving = (change: Operation<Row>, decision: ReturnType<typeof deciding>): Operation<Row> => ({
-  async send(body, note) {
-    const changed = await change.send(body, note)
+  async send(body, learn) {
+    const changed = await change.send(body, learn)
     const decided = changed.success ? decision.build() : changed
     return decided.success ? decision.send(decided.data) : decided
   },

@@ -44,7 +44,7 @@ const titles = {
   remark: '备注',
 }
 /** Members that only hold with each other. */
-const together = [
+const bundles = [
   ['beginTime', 'endTime', 'dailyRisks', 'inspectors'],
   ['directorId', 'directorName', 'declareGroupId', 'declareGroupName'],
   ['signerId', 'signerTxt'],
@@ -111,7 +111,7 @@ export function usePlanForm(source: Source) {
     const follows = [mine, now].every(each => each.plaAbstract === nameOf(each))
     const written = follows ? { ...mine, plaAbstract: start.plaAbstract } : mine
     disputed = now
-    const groups = layOver(now, changesOf(start, written, together), { ids: ['effectiveTime', 'cameraId'] })
+    const groups = layOver(now, changesOf(start, written, bundles), { ids: ['effectiveTime', 'cameraId'] })
     if (!(await settled(page, groups, closes))) return false
     if (follows) now.plaAbstract = nameOf(now)
     return true

@@ -58,7 +58,7 @@ export async function enqueue<N extends QueueName>(name: N, entry: Queued[N]): P
 export const waiting = <N extends QueueName>(name: N): Entry<N>[] => lists.read(name)
 
 /** One line for each record: a later outcome takes the place of an earlier failure. */
-async function note(name: QueueName, entry: Entry, path: string, problem?: string): Promise<void> {
+async function addToHistory(name: QueueName, entry: Entry, path: string, problem?: string): Promise<void> {
   await change('lineOff_uploadHistory', old =>
     [
       {
@@ -88,7 +88,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   const session = currentSession()
 
   const taken = async (path: string): Promise<Attempt> => {
-    await note(name, entry, path)
+    await addToHistory(name, entry, path)
     await road.settle(entry)
     await leave(name, entry.queueId)
     return { outcome: 'taken', message: '', silent: false }
@@ -104,7 +104,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
       return { outcome: 'later', message: '', silent: true }
     if (outcome === 'refused') entry.refused = message
     await keep(name, entry)
-    await note(name, entry, path, message)
+    await addToHistory(name, entry, path, message)
     return { outcome, message, silent: verdictOn(failure) === 'open' }
   }
   /** The server's last word, or one failure too many. */
