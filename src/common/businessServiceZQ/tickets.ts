@@ -114,19 +114,19 @@ export function ticketPage(ticket: Ticket) {
   return ['lowPressure', { ticketId, workCharacter }] as const
 }
 
-/** The only way into the ticket viewers. `holder` is the record that the ticket belongs to; `sheet` asks for the summary. */
+/** The only way into the ticket viewers. `holder` is the record that the ticket belongs to; `summary` asks for its summary. */
 export async function goTickets(
   page: PageHandle,
   holder: object,
   ticketId: string,
-  sheet = false,
+  summary = false,
 ): Promise<void> {
   const reply = await getBatchTickets([ticketId])
   if (!reply.success) return
   const [ticket] = reply.data
   if (!ticket) return toast('未找到该工作票')
   const { ticketNo, workCharacter } = ticket
-  if (sheet)
+  if (summary)
     return void page.open('pages/quorlin/ticket/ticketCardSheet', {
       paramet: { ...holder, ticketNo, workCharacter },
     })
