@@ -6,7 +6,7 @@ import {
   accept,
   card,
   choose,
-  fromMenu,
+  chooseInspector,
   inDialog,
   inFooter,
   openRow,
@@ -78,18 +78,7 @@ doneOnce([
   {
     name: 'somebody is to inspect a day',
     as: 'supervisor',
-    async open(phone) {
-      await fromMenu(phone, '检查计划编制', 'pages/quorlin/control/inspectionDayControl')
-      await card(phone, site).getByRole('button', { name: '添加检查计划' }).click()
-      await phone.at('pages/quorlin/control/addPerson')
-      await phone.tap('到岗到位')
-      await phone.tap('新增')
-      await phone.page.waitForTimeout(glance)
-      await inDialog(phone).getByRole('button', { name: '查询' }).click()
-      await inDialog(phone).getByRole('checkbox', { name: '程审之' }).click()
-      await inDialog(phone).getByRole('button', { name: /确定/ }).click()
-      await phone.page.waitForTimeout(glance)
-    },
+    open: phone => chooseInspector(phone, site, '程审之'),
     send: phone => press(phone, '确定'),
     path: 'planId/inspections',
     says: '操作成功',

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { photograph, state, useSandbox, type Phone } from './harness'
 import { toldTruly } from './once'
-import { card, fromMenu, inDialog, press, setClock, signedIn, startAgain, type } from './steps'
+import { chooseInspector, press, setClock, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -121,19 +121,9 @@ it('two people change one plan at work, and neither undoes what the other wrote'
 })
 
 it('two planners send somebody each to one day, and both are to come', async () => {
-  const site = '河口村 1 号台区'
   const choose = async (name: string) => {
     const phone = await signedIn('supervisor')
-    await fromMenu(phone, '检查计划编制', 'pages/quorlin/control/inspectionDayControl')
-    await card(phone, site).getByRole('button', { name: '添加检查计划' }).click()
-    await phone.at('pages/quorlin/control/addPerson')
-    await phone.tap('到岗到位')
-    await phone.tap('新增')
-    await phone.page.waitForTimeout(glance)
-    await inDialog(phone).getByRole('button', { name: '查询' }).click()
-    await inDialog(phone).getByRole('checkbox', { name }).click()
-    await inDialog(phone).getByRole('button', { name: /确定/ }).click()
-    await phone.page.waitForTimeout(glance)
+    await chooseInspector(phone, '河口村 1 号台区', name)
     return phone
   }
   for (const phone of [await choose('程审之'), await choose('顾长河')]) {

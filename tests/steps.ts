@@ -195,6 +195,20 @@ export async function addMember(phone: Phone): Promise<void> {
   await phone.page.waitForTimeout(glance)
 }
 
+/** Somebody is chosen to inspect a day's work; it is not sent yet. */
+export async function chooseInspector(phone: Phone, site: string, name: string): Promise<void> {
+  await fromMenu(phone, '检查计划编制', 'pages/quorlin/control/inspectionDayControl')
+  await card(phone, site).getByRole('button', { name: '添加检查计划' }).click()
+  await phone.at('pages/quorlin/control/addPerson')
+  await phone.tap('到岗到位')
+  await phone.tap('新增')
+  await phone.page.waitForTimeout(glance)
+  await inDialog(phone).getByRole('button', { name: '查询' }).click()
+  await inDialog(phone).getByRole('checkbox', { name }).click()
+  await inDialog(phone).getByRole('button', { name: /确定/ }).click()
+  await phone.page.waitForTimeout(glance)
+}
+
 /** The supervisor's inspection of work that is under way. */
 export async function openAssignment(phone: Phone): Promise<void> {
   await phone.tap('待办')
