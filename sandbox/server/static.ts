@@ -1,7 +1,9 @@
 import { createReadStream, existsSync, statSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, normalize, resolve } from 'node:path'
-import { createGzip } from 'node:zlib'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 
 const root = resolve(process.env.DIST ?? join(import.meta.dirname ?? '.', '../../dist'))
 export const kinds: Record<string, string> = {
@@ -16,8 +18,23 @@ export const kinds: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
+/** Every phone of a journey fetches the same files. A new build has new times. */
+const zipped = new Map<string, Promise<Buffer>>()
+function zippedContent(file: string): Promise<Buffer> {
+  const version = `${file} ${statSync(file).mtimeMs}`
+  const known = zipped.get(version)
+  if (known) return known
+  const content = readFile(file).then(promisify(gzip))
+  zipped.set(version, content)
+  return content
+}
+
 /** The built app; what is no file is the app's own page. */
-export function serveApp(path: string, request: IncomingMessage, response: ServerResponse): void {
+export async function serveApp(
+  path: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
   const wanted = join(root, normalize(path))
   const there = wanted.startsWith(root) && existsSync(wanted) && statSync(wanted).isFile()
   const file = there ? wanted : join(root, 'index.html')
@@ -29,12 +46,15 @@ export function serveApp(path: string, request: IncomingMessage, response: Serve
   const kind = kinds[extname(file)] ?? 'application/octet-stream'
   const zip =
     /text|json|javascript|svg|wasm/.test(kind) && /gzip/.test(request.headers['accept-encoding'] ?? '')
+  const content = zip ? await zippedContent(file) : undefined
   response.writeHead(200, {
     'content-type': kind,
     'cache-control': file.includes('/assets/') ? 'max-age=31536000, immutable' : 'no-cache',
     ...(zip && { 'content-encoding': 'gzip' }),
   })
-  const content = createReadStream(file).on('error', () => response.destroy())
-  if (zip) content.pipe(createGzip()).pipe(response)
-  else content.pipe(response)
+  if (content) response.end(content)
+  else
+    createReadStream(file)
+      .on('error', () => response.destroy())
+      .pipe(response)
 }
