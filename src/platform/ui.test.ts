@@ -23,3 +23,20 @@ it('leaves time to read what was refused, and remembers it until something else 
   clearToast()
   expect(lastRefusal()).toBe('')
 })
+
+it('lets what worked be read before it tells that a list could not be read anew', () => {
+  const text = () => overlays.toast?.text
+  const fail = () => toast('请求失败，请稍后再试', { icon: 'fail', isAside: true })
+  toast('提交成功')
+  fail()
+  expect(text()).toBe('提交成功')
+  vi.advanceTimersByTime(2000)
+  expect(text()).toBe('请求失败，请稍后再试')
+
+  toast('提交成功')
+  fail()
+  // Something else is tried: nobody has to hear of it any more.
+  clearToast()
+  vi.advanceTimersByTime(2000)
+  expect(text()).toBeUndefined()
+})

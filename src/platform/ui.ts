@@ -63,14 +63,18 @@ const withVersion = /^(.+?)\s*((?:当前版本[:：]|V ?\d).*)$/s
 
 /**
  * A new toast takes the place of the one before. Green tells that something worked, red that it didn't, for longer. One that
- * `stays` does so until the next tap, for whoever looks elsewhere just now.
+ * `stays` does so until the next tap, for whoever looks elsewhere just now. One that tells of something beside waits until
+ * a green one was read.
  */
 export function toast(
   text: string,
-  options: { icon?: Outcome; duration?: number; stays?: boolean } = {},
+  options: { icon?: Outcome; duration?: number; stays?: boolean; isAside?: boolean } = {},
 ): void {
   const waits = heldBack.at(-1)
   if (waits) return void waits.push(() => toast(text, options))
+  const current = overlays.toast
+  if (options.isAside && current?.icon === 'success')
+    return void setTimeout(() => lastToast === current.id && toast(text, options), 2000)
   const id = ++lastToast
   const [, said = text, note] = withVersion.exec(text) ?? []
   const { icon = iconOf(said) } = options
@@ -95,6 +99,7 @@ export async function holdToasts<T>(work: () => Promise<T>): Promise<{ result: T
 
 /** Takes back what no longer holds. */
 export function clearToast(): void {
+  lastToast++
   overlays.toast = undefined
   refusal = ''
 }

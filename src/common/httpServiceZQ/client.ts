@@ -150,7 +150,7 @@ const nameOf = (url: string) => url.split('?')[0]!.split('/').pop()
 
 function report(request: Request, type: string, entry: string, shown: string | undefined): void {
   const { quiet = 'noErrorMessage' in request.data } = request.options
-  if (shown && !quiet) toast(shown, { icon: 'fail' })
+  if (shown && !quiet) toast(shown, { icon: 'fail', isAside: true })
   addErrorData(type, entry)
 }
 
