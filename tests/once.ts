@@ -41,7 +41,7 @@ export function doneOnce(deeds: Deed[], kinds: Trouble[] = ['loseAnswer', 'twice
         const phone = await signedIn(as, home)
         await open(phone)
         const before = await count()
-        await switchSandbox({ [trouble]: { path, times: 1 } })
+        await switchSandbox({ [trouble]: { path, times: 1, writes: true } })
         await send(phone)
         await phone.sees(says)
         expect((await count()) - before).toBe(more)
@@ -82,7 +82,9 @@ export function toldTruly(
       const before = await count()
       const [trouble, told] = troubles[kind]
       await switchSandbox(
-        Object.fromEntries(Object.entries(trouble).map(([name, more]) => [name, { ...more, path }])),
+        Object.fromEntries(
+          Object.entries(trouble).map(([name, more]) => [name, { ...more, path, writes: true }]),
+        ),
       )
       await send(phone)
       await phone.page.getByText(told).locator('visible=true').first().waitFor()

@@ -7,6 +7,8 @@ interface Trouble {
   /** The whole reply: some services refuse with status 200. */
   body?: unknown
   times?: number
+  /** Questions get through. */
+  writes?: boolean
 }
 
 interface Switches {
@@ -56,7 +58,10 @@ export function setSwitches(given: Record<string, unknown>): void {
 
 /** The trouble that this request meets now, as "POST /the/path"; one that is limited in number is used up. */
 export function troubleFor(kind: (typeof troubles)[number], request: string): Trouble | undefined {
-  const trouble = switches[kind].find(each => request.includes(each.path) && each.times !== 0)
+  const isQuestion = request.startsWith('GET ')
+  const trouble = switches[kind].find(
+    each => request.includes(each.path) && each.times !== 0 && !(each.writes && isQuestion),
+  )
   if (trouble?.times) trouble.times--
   return trouble
 }
