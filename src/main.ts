@@ -9,9 +9,9 @@ import { firstShow, launch } from './app/lifecycle'
 import './app/queues'
 import { buttonsOf, registry } from './app/registry'
 import TitleButtonView from './app/TitleButtonView.vue'
-import { firstPage, prepareHome, viewOf } from './app/views'
+import { firstPage, viewOf } from './app/views'
 import { on } from './common/events'
-import { getLoginMessage, resumeSession } from './common/session'
+import { resumeSession } from './common/session'
 import { openStorage, type Damage } from './common/storage'
 import EmptyState from './components/list/EmptyState.vue'
 import { onlyTab } from './platform/onlyTab'
@@ -47,7 +47,6 @@ async function start(): Promise<void> {
     firstPage,
   )
   app.mount('#app')
-  if (getLoginMessage().password) prepareHome()
   firstShow()
   void tellDamage(damages)
   if (import.meta.env.DEV || import.meta.env.VITE_SAMPLES || isOnSandbox())

@@ -21,9 +21,6 @@ export const firstPage: PagePath = 'pages/comm/index'
 
 const views = new Map<string, Component>([[firstPage, FirstPage]])
 
-/** The home tab comes with the answers of the servers that sign a known person in, not after them. */
-export const prepareHome = (): void => void files['/src/pages/comm/home.vue']!().catch(() => undefined)
-
 /** Each page but the first is a chunk of its own, fetched when it first opens. */
 export function viewOf(path: string): Component {
   if (path.startsWith('pelk-safety-home/')) return ForeignPage
