@@ -216,3 +216,21 @@ it('asks what became of a request that a gateway has given up, before it goes ou
   await submit()
   expect([told.join(' '), send.mock.calls.length]).toEqual(['失败 成功', 1])
 })
+
+it('lets who wrote on after a try that had arrived keep it in view, and never makes a second record of it', async () => {
+  phone.isOwn = false
+  let isOffline = true
+  const then = vi.fn()
+  const { send, traces } = server(['no answer'], () => isOffline)
+  const form = { text: 'a' }
+  const submit = useSend(() => ({
+    ...{ send, traces, makes: true, then, draft: 'record 2', before: () => [] },
+    build: () => done({ ...form }),
+  }))
+  await submit()
+  isOffline = false
+  form.text = 'b'
+  await submit()
+  await submit()
+  expect([then.mock.calls.length, rows.map(({ text }) => text)]).toEqual([0, ['a']])
+})

@@ -224,11 +224,14 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
       },
       async then(arrived: Arrived<W, T>) {
         if (arrived.isOutdated) {
-          await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
+          const content = '此前已提交成功，之后修改的内容没有提交'
           if (outdated) {
+            await ask({ content, showCancel: false })
             await note.write()
             return outdated(arrived)
           }
+          // Who wants to keep what he wrote stays with it. It never goes out as a second record.
+          if (!(await ask({ content, confirmText: '知道了', cancelText: '留下查看' }))) return
         } else if (told) toast(told, { icon: 'success' })
         await form?.saved()
         await note.write()
