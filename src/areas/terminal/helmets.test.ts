@@ -23,3 +23,9 @@ it('what the server knows comes in, and what was not submitted yet stays', () =>
   const bindings = [member('a', '5'), member('b', '2'), member('c', '3'), member('a', '6')]
   expect(codes(withStored(team, bindings))).toBe('6,9,,8')
 })
+
+it('what a colleague has unbound or handed on meanwhile is not bound again', () => {
+  const team = [member('a', '1'), member('b', '2'), member('c'), member('d', '4', '')]
+  expect(codes(withStored(team, [member('c', '1')]))).toBe(',,1,4')
+  expect(codes(withStored(team, [member('a', '1'), member('b', '4')]))).toBe('1,,,4')
+})

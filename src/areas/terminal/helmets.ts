@@ -31,14 +31,15 @@ export function areWorn(stored: HelmetBinding[], wanted: HelmetBinding[]): boole
   return haveSame(stored.filter(({ devCode }) => devCode).map(text), wanted.map(text))
 }
 
-/** What the server knows of now. A change that was not sent yet stays. */
-export const withStored = (team: Member[], bindings: HelmetBinding[]): Member[] =>
-  team.map(member => {
-    const { devCode: stored } = bindings.findLast(each => same(each.perId, member.perId)) ?? {
-      devCode: member.stored,
-    }
+/** What the server knows of now. A change that was not sent yet stays, and takes its helmet from whoever got it since. */
+export const withStored = (team: Member[], bindings: HelmetBinding[]): Member[] => {
+  const now = team.map(member => {
+    const stored = bindings.findLast(each => same(each.perId, member.perId))?.devCode ?? ''
     return { ...member, stored, devCode: member.devCode === member.stored ? stored : member.devCode }
   })
+  const scanned = now.filter(({ devCode, stored }) => devCode && devCode !== stored)
+  return scanned.reduce((all, { perId, devCode }) => withHelmet(all, perId, devCode), now)
+}
 
 /** The director first, then the workers. */
 export async function getTeam(planId: string): Promise<Result<Member[]>> {
