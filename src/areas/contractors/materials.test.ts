@@ -1,23 +1,29 @@
 import { expect, it, vi } from 'vitest'
 import { done } from '@/common/result'
 
+const paper = { attachmentId: 'F1', validityDate: '2027-01-01', qualificationCertificateNo: 'NO1' }
 /** What the user has applied for. */
-const data = {
+const data: Record<string, unknown> = {
+  name: '长风电力',
   ownerOrganizationId: 'U1',
-  credentials: [{ attachmentId: 'F1', validityDate: '2027-01-01', qualificationCertificateNo: 'NO1' }],
+  credentials: [paper],
 }
+const kept = vi.hoisted(() => ({ data: {} }))
 vi.mock('@/common/workflowTasks', () => ({
-  getApplications: async () => done({ items: [{ id: 'A1', data }] }),
+  getApplications: async () => done({ items: [{ id: 'A1', data: kept.data }] }),
 }))
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [], getDictText: () => '' }))
 const { applicationsWith } = await import('./materials')
 
 it.each([
   ['the same papers', {}, true],
-  ['another file', { credentials: [{ ...data.credentials[0], attachmentId: 'F2' }] }, false],
-  ['another day', { credentials: [{ ...data.credentials[0], validityDate: '2028-01-01' }] }, false],
+  ['the same papers, where it names no unit', {}, true, { ownerOrganizationId: undefined } as object],
+  ['another file', { credentials: [{ ...paper, attachmentId: 'F2' }] }, false],
+  ['another day', { credentials: [{ ...paper, validityDate: '2028-01-01' }] }, false],
   ['another unit', { ownerOrganizationId: 'U2' }, false],
-])('finds an application by %s: %o', async (_, changes, isThere) => {
+  ['another company', { name: '正和监理' }, false],
+])('finds an application by %s: %o', async (_, changes, isThere, known = {}) => {
+  kept.data = { ...data, ...known }
   expect(await applicationsWith('COMPANY_ALTER', { ...data, ...changes })).toEqual(
     done(isThere ? ['A1'] : []),
   )

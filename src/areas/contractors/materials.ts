@@ -307,7 +307,7 @@ const marksOf = (paper: Row) =>
     .map(mark => codeText(mark as CodeLike))
     .filter(Boolean)
 
-/** The user's applications that hold all of these papers, from the same unit. */
+/** The user's applications that hold all of these papers, and name no other company or unit. */
 export async function applicationsWith(kind: string, sent: Row): Promise<Result<string[]>> {
   const reply = await getApplications(1, 20, { [kind]: kind })
   if (!reply.success) return reply
@@ -319,18 +319,20 @@ export async function applicationsWith(kind: string, sent: Row): Promise<Result<
     ({ id }) => id,
     ({ data }) => {
       const text = JSON.stringify(data)
-      const [unit, sentUnit] = [data, sent].map(each => each.ownerOrganizationId as CodeLike)
-      return same(unit, sentUnit) && marks.every(mark => text.includes(mark))
+      const isOther = ['name', 'ownerOrganizationId'].some(
+        member => data[member] && !same(data[member] as CodeLike, sent[member] as CodeLike),
+      )
+      return !isOther && marks.every(mark => text.includes(mark))
     },
   )
 }
 
 /** New papers of an admitted company. */
-export const altering = (companyId: string): Operation<Row> => ({
+export const altering = ({ id: companyId, name }: { id: string; name: string }): Operation<Row> => ({
   send: materials =>
     post(withQuery('/quv-otp/companies/companyId/materials', { companyId, _method: 'put' }), {
       ...materials,
     }),
-  traces: materials => applicationsWith('COMPANY_ALTER', materials),
+  traces: materials => applicationsWith('COMPANY_ALTER', { ...materials, name }),
   makes: true,
 })
