@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useSandbox } from './harness'
-import { signedIn, startAgain } from './steps'
+import { openWithoutMenu, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -38,4 +38,10 @@ it('keeps photos that are taken one after the other, also when the app is killed
   await phone.tap('确定')
   await phone.at('pages/quorlin/onDuty/dealDutyPlan')
   await expect.poll(() => section.locator('img').count()).toBe(3)
+})
+
+it('says that a film is no longer there', async () => {
+  const phone = await signedIn('supervisor')
+  await openWithoutMenu(phone, 'pages/quorlin/videoPage?filePath=gone.mp4')
+  await phone.sees('视频无法播放')
 })

@@ -80,13 +80,16 @@ it('inside the enterprise platform a document opens in the app, and never a web 
   await goBack(phone)
   await paper.waitFor({ state: 'hidden' })
 
-  // It would run with the rights of the app, and read the token.
-  await page.route(/downloadFile/, route =>
-    route.fulfill({ contentType: 'text/html', body: '<script>opener.seen = localStorage.length</script>' }),
-  )
-  const saved = page.waitForEvent('download')
-  await open()
-  expect((await saved).suggestedFilename()).toBe(`${name}.pdf`)
-  await phone.sees('该文件暂不支持预览')
+  for (const reply of [
+    // It would run with the rights of the app, and read the token.
+    { contentType: 'text/html', body: '<script>opener.seen = localStorage.length</script>' },
+    { contentType: 'application/pdf', body: 'damaged, or locked by a password' },
+  ]) {
+    await page.route(/downloadFile/, route => route.fulfill(reply))
+    const saved = page.waitForEvent('download')
+    await open()
+    expect((await saved).suggestedFilename()).toBe(`${name}.pdf`)
+    await phone.sees('该文件暂不支持预览')
+  }
   expect(page.context().pages()).toHaveLength(1)
 })

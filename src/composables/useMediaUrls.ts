@@ -7,7 +7,10 @@ import { showFile } from '@/platform/files'
 const nameOf = (item: MediaItem) => item.filePath || item.fileId || ''
 const release = (url = '') => url.startsWith('blob:') && URL.revokeObjectURL(url)
 
-/** Addresses that a tile or a player can show, each as soon as it is there, and released when no longer needed. */
+/**
+ * Addresses that a tile or a player can show, each as soon as it is there, and released when no longer needed. An empty one
+ * says that the file is gone.
+ */
 export function useMediaUrls(
   items: () => MediaItem[],
   show: (filePath: string, isWanted: () => boolean) => Promise<string | undefined> = showFile,
@@ -40,5 +43,5 @@ export function useMediaUrls(
     { immediate: true },
   )
   onBeforeUnmount(() => [...wanted].forEach(drop))
-  return (item: MediaItem): string => urls[nameOf(item)] ?? ''
+  return (item: MediaItem): string | undefined => urls[nameOf(item)]
 }
