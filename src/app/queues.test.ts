@@ -405,6 +405,16 @@ it('tells of a record whose photo the phone has lost', async () => {
   expect(app.queue.waiting('inspection')[0]?.refused).toBe('手机上已找不到该文件，无法上传')
 })
 
+it('does not count the photos of a stage that waits among those that the server has', async () => {
+  const app = await startApp()
+  const { withQueue } = await import('@/common/businessServiceZQ/queuedDay')
+  const imageList = [{ ...photo('1', '0'), fileId: 'uploaded' }]
+  await app.queue.enqueue('stage', { ...stageOf('a', 0), imageList })
+  const day = withQueue({ id: 'a', state: 'NOT_STARTED' })
+  expect(day.state).toBe('WORKING')
+  expect(JSON.stringify(day)).not.toContain('uploaded')
+})
+
 it('offers neither what waits nor what has arrived, but what was given up', async () => {
   const app = await startApp()
   const { cachedWork } = await import('@/areas/offline/offlineWork')

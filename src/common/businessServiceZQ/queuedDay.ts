@@ -18,10 +18,14 @@ export function afterStage(day: DailyPlan, done: QueuedStageCommit & { savedAt?:
   }
 }
 
-/** A day as its people left it: a stage that waits to be sent counts as done, a refused one has to be done again. */
+/**
+ * A day as its people left it: a stage that waits to be sent counts as done, a refused one has to be done again. Its photos
+ * stay with the queue: among those of the day they would pass for the server's.
+ */
 export function withQueue(day: DailyPlan): DailyPlan {
   const own = peek('lineOff_commitPlans_array').filter(({ id }) => id === day.id)
-  return own.some(({ refused }) => refused) ? day : own.reduce(afterStage, day)
+  if (own.some(({ refused }) => refused)) return day
+  return own.reduce((reached, entry) => afterStage(reached, { ...entry, imageList: [] }), day)
 }
 
 /** The person's days that the phone keeps. */
