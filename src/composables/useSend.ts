@@ -190,7 +190,10 @@ export type Sending<W, T, F> = Operation<W, T> &
      * What went out is noted in its draft, which is given up when the server has it.
      */
     form?: SentForm<F>
-    /** Without a form: under this name it outlives the app that something went out. Made from the id of what it is about. */
+    /**
+     * Under this name it outlives the app that something went out. Made from the id of what it is about; a second step of a
+     * form has a part of its draft.
+     */
     draft?: string
     /** What goes out; a step has nothing to say. Files go up here, each once; the time of sending is no part of it. */
     build?: (record: F) => Promise<Result<W>> | Result<W>
@@ -215,7 +218,7 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
     return {
       ...{ checks, question, mask, pauses, refused },
       async send() {
-        const name = form?.draftName() || draft
+        const name = draft || form?.draftName()
         if (name) note = noteOf(name)
         return sendOnce(action, note, async () => {
           const record = form ? await form.merged() : done(undefined as F)
