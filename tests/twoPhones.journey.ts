@@ -3,6 +3,7 @@ import { openTeam } from './companySteps'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   card,
+  inDialog,
   inFooter,
   openWithoutMenu,
   pick,
@@ -221,4 +222,51 @@ it('two people who correct one help text undo nothing of each other, and a refus
   await first.sees('提交成功')
   const { questions } = await state<{ questions: object[] }>('help')
   expect(questions[0]).toMatchObject({ modular: '计划编制', reply: '审批后不能再修改' })
+})
+
+it('who hands on an inspection, and who chooses the inspectors meanwhile, undo nothing of each other', async () => {
+  const site = '河口村 1 号台区'
+  interface Inspection {
+    state: string
+    type: string
+    planId: string
+    inspectors: { personName: string }[]
+  }
+  const inspectors = async () =>
+    (await state<{ inspections: Inspection[] }>('fieldwork')).inspections
+      .filter(each => each.planId.endsWith('05') && each.type === 'BY_SELF' && each.state === 'NOT_STARTED')
+      .flatMap(each => each.inspectors.map(({ personName }) => personName))
+      .sort()
+  const planner = await signedIn('supervisor')
+  await openWithoutMenu(planner, 'pages/quorlin/control/inspection')
+  const tick = async (name: string) => {
+    await card(planner, site)
+      .getByRole('button', { name: /添加|修改/ })
+      .click()
+    await planner.page.waitForTimeout(glance)
+    await inDialog(planner).getByRole('button', { name: '查询' }).click()
+    await inDialog(planner).getByRole('checkbox', { name }).click()
+  }
+  const confirmPeople = () => inDialog(planner).getByRole('button', { name: /确定/ }).click()
+  await tick('程审之')
+  await confirmPeople()
+  await expect.poll(inspectors).toEqual(['程审之'])
+
+  const auditor = await signedIn('auditor')
+  await auditor.tap('待办')
+  await card(auditor, site).getByRole('button', { name: '委托' }).click()
+  await auditor.at('pages/quorlin/control/entrust')
+  await auditor.sees('程审之')
+  await tick('沈安')
+  await confirmPeople()
+  await expect.poll(inspectors).toHaveLength(2)
+  await tick('秦严')
+
+  await auditor.tap('替换')
+  await auditor.page.getByRole('radio', { name: '顾长河' }).click()
+  await auditor.sees('顾长河')
+  await press(auditor, '确定')
+  await expect.poll(inspectors).toEqual(['沈安', '顾长河'].sort())
+  await confirmPeople()
+  await expect.poll(inspectors).toEqual(['沈安', '顾长河', '秦严'].sort())
 })

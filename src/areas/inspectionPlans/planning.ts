@@ -52,17 +52,15 @@ export async function getInspectorLists(planId: string): Promise<Result<Record<s
 }
 export const idsOf = (people: Inspectors[string] = []): string[] => people.map(({ personId }) => personId)
 
-/** The list of a role as it is now, but for those who were chosen or left out since the row was read. */
-export async function chosenSince(
-  row: PlanningRow,
+/** The list of a role as it is now, but for those who were chosen or left out since it was read. */
+export const chosenSince = (
   type: string,
+  before: Inspectors[string],
   chosen: Inspectors[string],
-): Promise<Result<Inspectors>> {
-  const known = await getInspectorLists(row.plan.id)
-  if (!known.success) return known
-  const ids = idsSince(idsOf(inspectorsIn(row, type)), idsOf(chosen), idsOf(known.data[type]))
-  return done({ [type]: ids.map(personId => ({ personId })) })
-}
+  now: Inspectors[string],
+): Inspectors => ({
+  [type]: idsSince(idsOf(before), idsOf(chosen), idsOf(now)).map(personId => ({ personId })),
+})
 
 /** Says who inspects a day, and in which roles: who is not named need not come any more. */
 export const assigning = (planId: string, date: string): Operation<Inspectors> => ({
