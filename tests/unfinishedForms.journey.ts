@@ -8,6 +8,7 @@ import {
   openAssignment,
   openWithoutMenu,
   photographPaper,
+  pick,
   press,
   sendUnanswered,
   signedIn,
@@ -89,6 +90,19 @@ it('a change of a plan that was left half-written is laid over what somebody els
   expect(plans.find(plan => plan.content === '低压接户线消缺，更换表箱')).toMatchObject({
     location: '河口村 2 号台区',
   })
+})
+
+it('what was written about an organisation outlives the app', async () => {
+  const phone = await signedIn('leader')
+  const open = () => openWithoutMenu(phone, 'pages/comm/tempOrganize?id=D0000000000000000000000000000001')
+  await open()
+  await phone.page.locator('[data-page] header button').locator('visible=true').last().click()
+  await type(phone, '请输入内容', '迎峰度夏')
+  await open()
+  await phone.sees('已恢复上次未提交的内容')
+  await pick(phone, '有效期至', '确定')
+  await press(phone, '提交')
+  await phone.sees('保存成功')
 })
 
 it('photos of a ticket are stored once although nobody could be asked about them', async () => {
