@@ -110,7 +110,9 @@ class Server {
 
 let disk = new Map<string, string>()
 let server = new Server()
+let asked: string[] = []
 beforeEach(() => {
+  asked = []
   disk = new Map()
   server = new Server()
 })
@@ -157,6 +159,7 @@ async function startApp(person = 'me') {
   vi.doMock('@/platform/ui', () => ({
     toast: () => undefined,
     busy: (_: string, work: () => unknown) => work(),
+    ask: async ({ content }: { content: string }) => asked.push(content),
   }))
   vi.doMock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
   vi.doMock('@/common/httpServiceZQ/envelope', () => ({
@@ -309,6 +312,19 @@ it('sends nothing for whoever signs in while a record is on its way, and the res
   expect(server.inspections.map(each => each.signInTime)).toEqual(['1', '2', '3'])
 })
 
+it('sends what was kept while it was at work', async () => {
+  const app = await startApp()
+  await app.queue.enqueue('inspection', inspectionAt('1'))
+  let joined: Promise<void> | undefined
+  server.before = ({ files }) => {
+    if (files && !joined)
+      joined = app.queue.enqueue('inspection', inspectionAt('2')).then(() => app.queue.runQueue('inspection'))
+  }
+  await app.queue.runQueue('inspection')
+  await joined
+  expect(server.inspections.map(each => each.signInTime)).toEqual(['1', '2'])
+})
+
 it('comes to the last record although the first ones never get an answer', async () => {
   const app = await startApp()
   for (const time of ['1', '2', '3', '4']) await app.queue.enqueue('inspection', inspectionAt(time))
@@ -343,10 +359,12 @@ it('holds back the stages after a refused one, until it was sent by hand or give
 
 it('keeps what was written after an attempt that had arrived without an answer', async () => {
   const app = await startApp()
-  const inspection = { ...inspectionAt('1'), imageList: [{ ...photo('1', '0'), fileId: 'f' }] }
+  const imageList = [{ ...photo('1', '0'), fileId: 'f' }]
+  const inspection = { ...inspectionAt('1'), imageList, inspectionDataId: '1', sourceIndex: 0 }
   const body = { signInTime: '1', attachmentIds: ['f'], problems: [], violations: [] }
   server.inspections.push({ ...body, id: '1', completeTime: 'now' } as never)
-  const sent = { what: { path: '/quv-pla/inspections', body }, before: [], trail: {} }
+  const path = '/quv-pla/inspections/inspectionId/_commit?inspectionId=1'
+  const sent = { what: { path, body }, before: [], trail: {} }
   await app.queue.enqueue('inspection', { ...inspection, sent })
   await app.queue.enqueue('inspection', { ...inspection, sent, proposalDescribe: '后来写的' })
   await app.queue.runQueue('inspection')
@@ -354,9 +372,10 @@ it('keeps what was written after an attempt that had arrived without an answer',
   expect(app.queue.waiting('inspection').map(entry => entry.refused)).toEqual([
     '此前已提交成功，之后修改的内容没有提交',
   ])
-  // By hand neither.
-  const [edited] = app.queue.waiting('inspection')
-  await app.queue.sendQueued('inspection', edited!.queueId)
+  // By hand neither, and nobody takes it for a colleague's.
+  const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+  await commitRequest(waitingRecords()[0]!)
+  expect(asked).toEqual([])
   expect(server.inspections).toHaveLength(1)
 })
 

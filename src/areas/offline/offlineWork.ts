@@ -96,7 +96,8 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
 /** Somebody else has carried out the assignment, and the owner wants his own inspection filed beside it. */
 async function isNewInspection(queueId: string): Promise<boolean> {
   const entry = waiting('inspection').find(each => each.queueId === queueId)
-  if (!entry?.inspectionDataId || entry.sourceIndex !== 0) return false
+  // What went out and is noted still has arrived: it is his own.
+  if (!entry?.inspectionDataId || entry.sourceIndex !== 0 || entry.sent) return false
   // The start needn't load it.
   const { filesAnew } = await import('@/areas/inspections/filedAlready')
   return filesAnew(entry.inspectionDataId)

@@ -217,7 +217,15 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
   let silence = 0
   let any = false
   let refusal = ''
-  for (const entry of lists.read(name).sort((a, b) => tries(a) - tries(b))) {
+  const tried = new Set<string>()
+  /** What was kept since the run began is among them. */
+  const next = () =>
+    lists
+      .read(name)
+      .filter(({ queueId }) => !tried.has(queueId))
+      .sort((a, b) => tries(a) - tries(b))[0]
+  for (let entry = next(); entry; entry = next()) {
+    tried.add(entry.queueId)
     const stillMine = () => session === currentSession()
     const { outcome, message, silent } = await sendNext(
       name,
