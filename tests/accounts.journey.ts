@@ -1,4 +1,3 @@
-import type { Route } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { newPhone, switchSandbox, useSandbox, type Phone } from './harness'
 import { press } from './steps'
@@ -27,44 +26,60 @@ async function openMe(phone: Phone, account = 'director'): Promise<void> {
   await phone.at('pages/comm/me')
 }
 
-it('an outside person registers and signs in', async () => {
-  const phone = await newPhone()
-  await phone.tap('用户注册')
-  await press(phone, '同意')
-  await fill(phone, { 手机号: '13812345678', 密码: longPassword, 确认密码: longPassword })
-  await press(phone, '注册')
-  await phone.sees('姓名不能为空')
-  await scanCard(phone)
-  await press(phone, '获取验证码')
-  await phone.sees('发送成功')
-  await fill(phone, { 短信验证码: '000000' })
-  await press(phone, '注册')
-  await phone.sees('短信验证码错误')
-  await fill(phone, { 短信验证码: smsCode })
-  await press(phone, '注册')
-  await phone.at('pages/comm/login')
-  expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('13812345678')
-  await phone.signIn('13812345678', longPassword)
-  await phone.at('pages/comm/meZQ')
-  await phone.sees('吴新')
-})
+it.each(['comes', 'loseAnswer', 'twice'])(
+  'an outside person registers and signs in; the answer: %s',
+  async trouble => {
+    const phone = await newPhone()
+    await phone.tap('用户注册')
+    await press(phone, '同意')
+    await fill(phone, { 手机号: '13812345678', 密码: longPassword, 确认密码: longPassword })
+    await press(phone, '注册')
+    await phone.sees('姓名不能为空')
+    await scanCard(phone)
+    await press(phone, '获取验证码')
+    await phone.sees('发送成功')
+    await fill(phone, { 短信验证码: '000000' })
+    await press(phone, '注册')
+    await phone.sees('短信验证码错误')
+    await fill(phone, { 短信验证码: smsCode })
+    await switchSandbox({ [trouble]: { path: 'user_out_persons', times: 1 } })
+    await press(phone, '注册')
+    await phone.sees('注册成功')
+    await phone.at('pages/comm/login')
+    expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('13812345678')
+    await phone.signIn('13812345678', longPassword)
+    await phone.at('pages/comm/meZQ')
+    await phone.sees('吴新')
+  },
+)
 
-it('who forgot the password gets back in with a new one', async () => {
-  const phone = await newPhone()
-  await phone.tap('找回密码')
-  const picture = phone.page.getByAltText('图形验证码')
-  const text = /([A-Z\d]{4})<\/text>/.exec(decodeURIComponent((await picture.getAttribute('src')) ?? ''))![1]!
-  await fill(phone, { 手机号: '13900000001', 新密码: longPassword, 确认密码: longPassword, 图形验证码: text })
-  await press(phone, '获取验证码')
-  await phone.sees('验证码已发送')
-  await fill(phone, { 短信验证码: smsCode })
-  await press(phone, '重置')
-  await phone.sees('密码重置成功')
-  await press(phone, '确定')
-  await phone.at('pages/comm/login')
-  await phone.signIn('director', longPassword)
-  await phone.at('pages/comm/home')
-})
+it.each(['comes', 'loseAnswer'])(
+  'who forgot the password gets back in with a new one; the answer: %s',
+  async trouble => {
+    const phone = await newPhone()
+    await phone.tap('找回密码')
+    const picture = phone.page.getByAltText('图形验证码')
+    const text = /([A-Z\d]{4})<\/text>/.exec(
+      decodeURIComponent((await picture.getAttribute('src')) ?? ''),
+    )![1]!
+    await fill(phone, {
+      手机号: '13900000001',
+      新密码: longPassword,
+      确认密码: longPassword,
+      图形验证码: text,
+    })
+    await press(phone, '获取验证码')
+    await phone.sees('验证码已发送')
+    await fill(phone, { 短信验证码: smsCode })
+    await switchSandbox({ [trouble]: { path: 'password/init/_web', times: 1 } })
+    await press(phone, '重置')
+    await phone.sees('密码重置成功')
+    await press(phone, '确定')
+    await phone.at('pages/comm/login')
+    await phone.signIn('director', longPassword)
+    await phone.at('pages/comm/home')
+  },
+)
 
 it('a retired outside person proves who they are, also after a restart in between', async () => {
   const phone = await newPhone()
@@ -120,19 +135,14 @@ it.each(['comes', 'is lost', 'is a refusal'])(
   },
 )
 
-it('a change of password whose answer was lost is not refused at the second try', async () => {
+it.each(['loseAnswer', 'twice'])('a password is changed once (%s)', async trouble => {
   const phone = await newPhone()
   await openMe(phone)
   await phone.tap('修改密码')
   await fill(phone, { 旧密码: 'Anquan#2469', 新密码: longPassword, 确认密码: longPassword })
-  const loseAnswer = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await phone.page.route('**/user/password*', loseAnswer, { times: 1 })
+  await switchSandbox({ [trouble]: { path: '/user/password', times: 1 } })
   await press(phone, '确认')
-  await phone.sees('请求失败')
-  await press(phone, '确认')
+  await phone.sees('修改成功')
   await phone.at('pages/comm/me')
 })
 

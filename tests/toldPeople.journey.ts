@@ -223,6 +223,8 @@ it("a head photo that is refused with status 200 is told, and is nobody's photo"
   const body = { success: false, message: '没有找到人脸', data: [{ fileId: 'a'.repeat(32) }] }
   await switchSandbox({ fail: { path: 'check/file/head', status: 200, body, times: 1 } })
   await phone.tap('提交')
+  await phone.sees('没有找到人脸')
+  expect(await phone.page.getByText('没有找到人脸').count()).toBe(1)
   await accept(phone, '没有找到人脸')
   expect(JSON.stringify(await state(''))).not.toContain('a'.repeat(32))
   await phone.tap('提交')

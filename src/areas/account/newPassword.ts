@@ -6,6 +6,7 @@ import {
   reqToken,
   signedInAccount,
 } from '@/common/session'
+import { done, type Result } from '@/common/result'
 import { busy, holdToasts } from '@/platform/ui'
 
 /**
@@ -23,14 +24,20 @@ export async function signInAnew(password: string): Promise<void> {
   if (!result.success && result.why !== 'cancelled') await adoptCredentials(credentials)
 }
 
+/** A trace of what was sent by somebody who isn't signed in: these sign in now. */
+export async function signingIn(account: string, password: string): Promise<Result<string[]>> {
+  const reply = await reqToken({ account, password })
+  if (reply.success) return done([account])
+  return isWrongLogin(reply) ? done([]) : reply
+}
+
 /**
- * Whether a refused change had been made before, by an attempt whose answer got lost. The new password is tried only
- * when the old one no longer signs in: wrong attempts would lock the account.
+ * The same of a password that was changed. The new one is tried only when the old one no longer signs in: wrong attempts
+ * would lock the account.
  */
-export async function holdsAlready(password: string): Promise<boolean> {
+export async function isChangedTo(password: string): Promise<Result<string[]>> {
   const known = currentCredentials()
-  if (!known) return false
-  const reply = await reqToken(known)
-  if (reply.success || !isWrongLogin(reply)) return false
-  return (await reqToken({ account: signedInAccount(), password })).success
+  const reply = known && (await reqToken(known))
+  if (!reply || reply.success) return done([])
+  return isWrongLogin(reply) ? signingIn(signedInAccount(), password) : reply
 }

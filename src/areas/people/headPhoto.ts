@@ -13,7 +13,7 @@ export async function uploadHead(photo: MediaItem, kind: string): Promise<Result
   if (photo.fileId) return done(photo.fileId)
   const reply = await uploadHeadPhoto(photo.filePath ?? '', kind)
   if (!reply.success) {
-    void ask({ title: '提示', content: reply.message, showCancel: false })
+    if (reply.message) void ask({ title: '提示', content: reply.message, showCancel: false })
     return reply
   }
   photo.fileId = reply.data[0]!.fileId

@@ -66,11 +66,12 @@ const uploadOf = (name: string, kind: string) => withQuery(uploadFileUrl(name), 
 export const uploadFile = (filePath: string, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
   upFile({ url: uploadOf('uploadFile', kind), files: [{ name: 'file', filePath }], quiet })
 
-/** A head photo, which the service checks before it keeps it. */
+/** A head photo, which the service checks before it keeps it. Whoever asks tells why it was refused. */
 export const uploadHeadPhoto = (filePath: string, kind: string): Promise<Result<FileRecord[]>> =>
   upFile({
     url: withQuery(`${getCurrentUrl()}/business-file-server/check/file/head`, { type: kind }),
     files: [{ name: 'file', filePath }],
+    quiet: true,
   })
 
 /** The file service writes time, person and place onto a picture. */
