@@ -6,10 +6,12 @@ import {
   card,
   confirm,
   fromMenu,
+  openPath,
   openRow,
   openWithoutMenu,
   photographPaper,
   press,
+  sendUnanswered,
   signedIn,
   type,
 } from './steps'
@@ -71,6 +73,15 @@ toldTruly([
     keeps: '已补设围栏',
   },
 ])
+
+it('what was put right is not asked for anew when its answer got lost with the app', async () => {
+  const phone = await signedIn('member')
+  await writeCorrection(phone)
+  await sendUnanswered(phone, /_correct/, () => press(phone, '确定'), /violators/)
+  await openPath(phone, ownViolation)
+  await press(phone, '整改')
+  await phone.sees('已有一条整改正在审核')
+})
 
 it('whoever publishes an entry that a colleague has released reads why he cannot', async () => {
   const open = async (phone: Phone) => {

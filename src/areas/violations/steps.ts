@@ -187,8 +187,17 @@ export function applyingFor(step: Applying, violator: Violator): Operation<Sent>
 export const getHistory = (step: Applying, violator: Violator): Promise<Result<Command[]>> =>
   together<Command[]>(...idsOf(step, violator).map(id => getCommand(applications[step].defineKey, id)))
 
+const outcomes: Record<string, string> = { REVOKED: '失败', COMPLETED: '成功' }
 export const outcomeOf = (step: Applying, { state }: Command): string =>
-  applications[step].name + ({ REVOKED: '失败', COMPLETED: '成功' }[state as string] ?? '提交审核')
+  applications[step].name + (outcomes[state as string] ?? '提交审核')
+
+/** What was written on the one that nobody has decided about yet. Only an appeal changes the violator's state at once. */
+export async function waitingText(step: Applying, violator: Violator): Promise<string | undefined> {
+  if (step === 'appeal') return undefined
+  const history = await getHistory(step, violator)
+  const waiting = history.success && history.data.findLast(({ state }) => !outcomes[state as string])
+  return waiting ? String(waiting.command?.[applications[step].text] ?? '') : undefined
+}
 
 export const appealOf = (violator: Pick<Violator, Application['keys']>): string | undefined =>
   idsOf('appeal', violator).at(-1)
