@@ -434,6 +434,16 @@ it('does not count the photos of a stage that waits among those that the server 
   expect(JSON.stringify(day)).not.toContain('uploaded')
 })
 
+it('leaves no photo to be sent again where the app was killed right after a stage was kept', async () => {
+  const app = await startApp()
+  server.plans.set('a', [])
+  const [kept, later] = [photo('kept', '0'), photo('later', '0')]
+  await app.queue.enqueue('stage', { ...stageOf('a', 0), imageList: [kept] })
+  await app.storage.write('stageDrafts', { 'a-0': [kept, later] })
+  await app.queue.runQueue('stage')
+  expect(app.storage.read('stageDrafts')).toEqual({ 'a-0': [later] })
+})
+
 it('offers neither what waits nor what has arrived, but what was given up', async () => {
   const app = await startApp()
   const { cachedWork } = await import('@/areas/offline/offlineWork')

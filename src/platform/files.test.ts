@@ -7,7 +7,7 @@ interface Place {
   path: string
 }
 const failure = (code: string) => Promise.reject(Object.assign(new Error('failed'), { code }))
-const found = (path: string) => disk.get(path) ?? failure('OS-PLUG-FILE-0008')
+const found = (path: string) => disk.get(path.replace('./', '')) ?? failure('OS-PLUG-FILE-0008')
 vi.mock('@capacitor/core', () => ({
   Capacitor: { isNativePlatform: () => true, getPlatform: () => 'android' },
 }))
@@ -17,7 +17,7 @@ vi.mock('@capacitor/filesystem', () => ({
   Filesystem: {
     writeFile: async ({ path, data }: Place & { data: string }) => void disk.set(path, data),
     readFile: async ({ path, encoding }: Place & { encoding?: string }) => {
-      if (path === 'busy.json') return failure('OS-PLUG-FILE-0013')
+      if (path.endsWith('busy.json')) return failure('OS-PLUG-FILE-0013')
       if (path !== 'damaged.json') return { data: await found(path) }
       return encoding ? failure('OS-PLUG-FILE-0013') : { data: btoa('{"a"\xff') }
     },
@@ -33,13 +33,14 @@ vi.mock('@capacitor/filesystem', () => ({
   },
 }))
 
-const { listTextFiles, readTextFile, removeTextFile, writeTextFile } = await import('./files')
+const { listTextFiles, readTextFile, readTextFiles, removeTextFile, writeTextFile } = await import('./files')
 
 it('has the new text when a phone is killed while it replaces the old one', async () => {
   await writeTextFile('a.json', 'old')
   killed = true
   await expect(writeTextFile('a.json', 'new')).rejects.toThrow('killed')
   expect(await listTextFiles('')).toEqual(['a.json'])
+  killed = false
   expect(await readTextFile('a.json')).toBe('new')
   await removeTextFile('a.json')
   expect(await readTextFile('a.json')).toBeUndefined()
@@ -49,4 +50,14 @@ it('tells a file that is not there from one that can not be read now, and opens 
   expect(await readTextFile('missing.json')).toBeUndefined()
   await expect(readTextFile('busy.json')).rejects.toThrow('failed')
   expect(await readTextFile('damaged.json')).toBe('{"a"\ufffd')
+})
+
+it('does without a file that alone can not be read, but not without all', async () => {
+  await writeTextFile('busy.json', 'x')
+  await expect(readTextFiles('.')).rejects.toThrow('failed')
+  await writeTextFile('b.json', 'here')
+  expect([...(await readTextFiles('.'))]).toEqual([
+    ['busy.json', undefined],
+    ['b.json', 'here'],
+  ])
 })

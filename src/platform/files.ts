@@ -3,6 +3,7 @@ import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
 import * as browser from './browserFiles'
 import { now } from './clock'
 import { fromBase64, toBase64Text } from './encoding'
+import { pause } from './patience'
 
 // Everything lies in the app's own data folder: phones clear a web view's storage and caches when space is short. On an
 // iPhone it is the one that no backup takes to another phone, which could open nothing that is sealed.
@@ -60,11 +61,22 @@ async function namesIn(folder: string): Promise<string[]> {
 }
 export const listTextFiles = namesIn
 
-/** All texts of a folder by name. */
+/**
+ * All texts of a folder by name. Rejects when none can be read now. One that stays out of reach while others don't is
+ * damaged for good: there is no text of it.
+ */
 export async function readTextFiles(folder: string): Promise<Map<string, string | undefined>> {
   if (!phone) return browser.textsIn(folder)
-  const read = async (name: string) => [name, await readTextFile(`${folder}/${name}`)] as const
-  return new Map(await Promise.all((await namesIn(folder)).map(read)))
+  const names = await namesIn(folder)
+  const failures: unknown[] = []
+  const read = async (name: string) => {
+    const text = () => readTextFile(`${folder}/${name}`)
+    const found = text().catch(() => pause(1000).then(text))
+    return [name, await found.catch((error: unknown) => void failures.push(error))] as const
+  }
+  const texts = new Map(await Promise.all(names.map(read)))
+  if (failures.length && failures.length === names.length) throw failures[0]
+  return texts
 }
 
 const mediaFolder = 'media'

@@ -13,3 +13,10 @@ export const keepDrafts = (planId: string, index: StageIndex, items: MediaItem[]
     const { [keyOf(planId, index)]: _, ...others } = old
     return items.length ? { ...others, [keyOf(planId, index)]: items } : others
   })
+
+/** Those that the others don't have: a photo is known by its file, here or on the server. */
+export function notAmong(others: MediaItem[], items: MediaItem[]): MediaItem[] {
+  const known = new Set(others.flatMap(item => [item.fileId, item.filePath]))
+  known.delete(undefined)
+  return items.filter(item => !known.has(item.fileId) && !known.has(item.filePath))
+}

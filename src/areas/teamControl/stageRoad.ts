@@ -1,6 +1,7 @@
 import { pathOf } from '@/common/businessServiceZQ/plans'
 import { getPlanInfo } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
+import { draftsOf, keepDrafts, notAmong } from './drafts'
 import type { QueuedStageCommit } from './stageQueue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
@@ -74,6 +75,11 @@ export const stageRoad: Road<'stage'> = {
       day => holdsStage(day, index as StageIndex, photosIn(body)) && stages[index]!.state,
     )
   },
-  settle: entry =>
-    change('lineOff_Plans', old => old.map(day => (day.id === entry.id ? afterStage(day, entry) : day))),
+  async settle(entry) {
+    const { id, tabCurrentIndex: index, imageList } = entry
+    await change('lineOff_Plans', old => old.map(day => (day.id === id ? afterStage(day, entry) : day)))
+    // The app may have been killed before the page forgot them.
+    const left = draftsOf(id, index)
+    if (left.length) await keepDrafts(id, index, notAmong(imageList, left))
+  },
 }

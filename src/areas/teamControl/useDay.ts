@@ -23,7 +23,7 @@ import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { within } from '@/platform/patience'
 import { busy } from '@/platform/ui'
-import { draftsOf, keepDrafts } from './drafts'
+import { draftsOf, keepDrafts, notAmong } from './drafts'
 import { isOver, pickDay, storedItems } from './flow'
 
 /** A slow upload goes on behind the page. */
@@ -57,7 +57,7 @@ export function useDay(page: PageHandle) {
     const refusal = queued(id).find(entry => entry.refused)
     if (!refusal) return
     for (const { tabCurrentIndex: index, imageList, queueId } of queued(id)) {
-      await keepDrafts(id, index, [...imageList, ...draftsOf(id, index)])
+      await keepDrafts(id, index, [...imageList, ...notAmong(imageList, draftsOf(id, index))])
       await dropQueued('stage', queueId)
     }
     const { title } = stages[refusal.tabCurrentIndex]

@@ -3,7 +3,7 @@ import { same } from '@/common/code'
 import type { MediaItem, MediaType } from '@/common/media'
 import { stages, type StageIndex } from '@/common/stages'
 import { storedItem } from '@/common/util/storedMedia'
-import { draftsOf, keepDrafts } from './drafts'
+import { draftsOf, keepDrafts, notAmong } from './drafts'
 import type { Day } from './useDay'
 
 /** The photos of the open stage: what the server has, and what was not submitted yet. */
@@ -34,11 +34,7 @@ export function useStagePhotos(day: Day) {
     )
 
   /** Neither on the server nor waiting to be sent there. */
-  function onlyNew(list: MediaItem[]): MediaItem[] {
-    const stored = new Set(day.itemsOf(index.value).flatMap(item => [item.fileId, item.filePath]))
-    stored.delete(undefined)
-    return list.filter(item => !stored.has(item.fileId) && !stored.has(item.filePath))
-  }
+  const onlyNew = (list: MediaItem[]) => notAmong(day.itemsOf(index.value), list)
   const unsent = () => onlyNew(items.value)
   /** A full phone keeps them on the page only. */
   const keep = (photos: MediaItem[]) => keepDrafts(planId(), index.value, photos).catch(() => undefined)
