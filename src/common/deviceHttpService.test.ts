@@ -32,7 +32,7 @@ it.each([
     { message: '无权限' },
     '',
   ],
-  ['an answer that says nothing', answer(200, null), { success: false, why: 'refused' }, ''],
+  ['an answer that says nothing', answer(200, null), { why: 'refused', message: '请求失败' }, ''],
   [
     'unknown code',
     answer(404, { message: '查不到' }),

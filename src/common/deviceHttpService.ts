@@ -19,6 +19,9 @@ interface DeviceReply<T> {
   result?: T
 }
 
+/** Why something was refused, for pages to tell: also where the server has no words for it. */
+const reasonOf = (body: unknown) => messageOf(body) || '请求失败'
+
 const plain: Omit<PlainServer, 'base'> = {
   headers: request => getUrlHeard(request.data, request.url, request),
   read: ({ status, body }, { quiet }) => {
@@ -26,7 +29,7 @@ const plain: Omit<PlainServer, 'base'> = {
     const message = messageOf(body)
     if (message && status !== 404 && !quiet)
       toast(`${message} 当前版本：${settings.version}`, { icon: 'fail' })
-    return failed('refused', message, { status, body })
+    return failed('refused', reasonOf(body), { status, body })
   },
   tellUnanswered: (text, { quiet }) => quiet || toast(`${text}V ${settings.version}`),
 }
@@ -50,7 +53,7 @@ export async function autoBaseHttpRequest<T = unknown>(
   if (!reply.success) return reply
   return reply.data?.success
     ? done(reply.data)
-    : failed('refused', messageOf(reply.data), { status: 200, body: reply.data })
+    : failed('refused', reasonOf(reply.data), { status: 200, body: reply.data })
 }
 
 /** The same plain road to a path of the main server, for looking up scanned codes. */

@@ -93,8 +93,7 @@ async function toggle(
       toast(`${reply?.message ?? (frees ? '解绑成功' : '绑定成功')}！${told}`, toldLong)
       emit('updateHomeDailyData')
     },
-    refused: ({ why, message }) =>
-      void (why === 'refused' && message && toast(message, { ...toldLong, icon: 'fail' })),
+    refused: ({ why, message }) => void (why === 'refused' && toast(message, { ...toldLong, icon: 'fail' })),
   }))()
 }
 

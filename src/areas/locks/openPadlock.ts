@@ -21,8 +21,7 @@ export async function openPadlock(qrCode: string): Promise<void> {
   const operator = personInfo()?.id
   const path = `/zhihui/zhLock/openLock/${encodeURIComponent(qrCode)}`
   const allowed = await autoBaseHttpRequest<unknown>(true, path, { userId: operator }, 'GET')
-  if (!allowed.success)
-    return void (allowed.why === 'refused' && allowed.message && toast(allowed.message, refusal))
+  if (!allowed.success) return void (allowed.why === 'refused' && toast(allowed.message, refusal))
   if (!allowed.data.result)
     return toast(`当前设备无法开锁，请联系运维人员补充必要信息 二维码：${qrCode}`, refusal)
   void locate()

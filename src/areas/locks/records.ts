@@ -61,11 +61,11 @@ export async function getDictItems(code: string): Promise<Result<Option[]>> {
 }
 export const doorTypes = () => getDictItems('ASSETS_TYPE')
 
-/** Tells why the server refused, where the client has not. The message of a success is handed on. */
+/** Tells why the server refused. The message of a success is handed on. */
 async function change(path: string, data: object): Promise<Result<string>> {
   const reply = await autoBaseHttpRequest(false, path, { ...data }, 'POST')
   if (reply.success) return done(reply.data.message ?? '')
-  if (reply.status === 200 && reply.message) toast(reply.message, { icon: 'fail' })
+  if (reply.why === 'refused') toast(reply.message, { icon: 'fail' })
   return reply
 }
 
