@@ -107,17 +107,19 @@ export async function nodeSince(
   kind: TestKind,
   { expOrder, purchaseOrder = '', workNode }: TestFlowOrder,
 ): Promise<Result<string[]>> {
-  const find = (stage: Stage) => getTests(kind, stage, all, { expOrder, purchaseOrder })
-  const reply = await together(find('todo'), find('centre'), find('finished'))
-  if (!reply.success) return reply
-  const [todo, centre, finished] = reply.data.map(({ rows }) =>
-    rows.find(
-      order => order.expOrder === expOrder && (!purchaseOrder || order.purchaseOrder === purchaseOrder),
-    ),
+  const isMeant = (order: TestFlowOrder) =>
+    order.expOrder === expOrder && (!purchaseOrder || order.purchaseOrder === purchaseOrder)
+  const stages = ['todo', 'centre', 'finished'] as const
+  const replies = await Promise.all(
+    stages.map(stage => getTests(kind, stage, all, { expOrder, purchaseOrder })),
   )
-  if (finished) return done(['完结'])
-  const now = (todo ?? centre)?.workNode
-  return done(now && now !== workNode ? [now] : [])
+  const [todo, centre, finished] = replies.map(reply =>
+    reply.success ? reply.data.rows.find(isMeant) : undefined,
+  )
+  const now = finished ? '完结' : (todo ?? centre)?.workNode
+  if (now && now !== workNode) return done([now])
+  // Not everybody may see each list: where one shows the order, the others don't matter.
+  return (!now && replies.find(reply => !reply.success)) || done([])
 }
 
 /** The tools of an order at one of its steps. */
