@@ -3,6 +3,7 @@ import { newNeedStatus, sendStatusArr, stateField, stateOf, type StateTable } fr
 import { codeText, same, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
 import { listed, reached, type Operation } from '@/common/operation'
+import type { TimeValue } from '@/common/public/dates'
 import { foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { holds } from '@/composables/useSend'
@@ -53,7 +54,7 @@ export interface NeedTool {
   categoryName?: string
   specName?: string
   manufacturerName?: string
-  produceDate?: string
+  produceDate?: TimeValue
   stationName?: string
   newStatus?: Code
   allocateStatus?: Code

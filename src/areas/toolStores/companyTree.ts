@@ -70,7 +70,7 @@ export async function companyCentres(): Promise<Result<Option[]>> {
 
 const kindsPath = '/into/api/common/appliance'
 /** Kinds of tools and their specs, the last first. */
-const offeredKinds = async (path: string, query: object = {}): Promise<Result<Option[]>> => {
+export const offeredKinds = async (path: string, query: object = {}): Promise<Result<Option[]>> => {
   const reply = await toolServer.get<{ id: string; name?: string; spec?: string }[] | null>(
     `${kindsPath}/${path}`,
     query,

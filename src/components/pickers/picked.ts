@@ -61,5 +61,7 @@ export function pickedText(field: PickedField, values: Texts): string {
     const offered = field.options(values).find(option => same(option.value, value))?.name
     return value && (offered || (field.dict ? getDictText(field.dict, value) || value : ''))
   }
+  // Pickers know no seconds, but some services want them.
+  if (field.kind === 'date') return String(value).slice(0, 16)
   return ('nameKey' in field ? values[field.nameKey] : value) ?? ''
 }
