@@ -49,6 +49,13 @@ export async function openLink(link: string): Promise<boolean> {
   return opened !== null
 }
 
+/** Whether other apps were offered something. Who leaves their list again has seen it open. */
+export const wasOffered = (sharing: Promise<unknown>): Promise<boolean> =>
+  sharing.then(
+    () => true,
+    ({ name, message }: Error) => name === 'AbortError' || message === 'Share canceled',
+  )
+
 interface ChatPlugin {
   openMiniProgram: (options: { id: string }) => Promise<void>
 }

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
+import { wasOffered } from './apps'
 import * as browser from './browserFiles'
 import { now } from './clock'
 import { fromBase64, toBase64Text } from './encoding'
@@ -210,11 +211,9 @@ async function openOnPhone(content: Blob, fileName: string): Promise<boolean> {
     )
     if (shown) return true
     const { Share } = await import('@capacitor/share')
-    await Share.share({ title: fileName, files: [uri] })
-    return true
-  } catch (error) {
-    // Who leaves the list of apps again has seen it open.
-    return (error as Error).message === 'Share canceled'
+    return await wasOffered(Share.share({ title: fileName, files: [uri] }))
+  } catch {
+    return false
   }
 }
 

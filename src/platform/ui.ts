@@ -165,9 +165,9 @@ export function call(phone: string): void {
   window.location.href = `tel:${encodeURIComponent(phone)}`
 }
 
-/** The system's own short notice; a browser has none. */
+/** The system's own short notice; a browser has none. What the app tells meanwhile comes first. */
 export function nativeToast(text: string): void {
-  if (Capacitor.isNativePlatform()) toast(text)
+  if (Capacitor.isNativePlatform()) toast(text, { isAside: true })
 }
 
 export const hideKeyboard = (): void => (document.activeElement as HTMLElement | null)?.blur()

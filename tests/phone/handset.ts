@@ -132,10 +132,13 @@ export class Handset {
     if (this.system === 'android') this.tell('App', 'resume')
   }
 
-  /** The system's camera lies over the app, which gets the photo's name back. Android keeps a copy where it stands. */
+  /**
+   * The photo's name, as the app gets it back. Android's camera is another app, which keeps a copy where it stands; an
+   * iPhone's lies inside this one.
+   */
   async photograph(name: string, content: Buffer): Promise<string> {
-    this.setFront(false)
     if (this.system === 'ios') return name
+    this.setFront(false)
     const folder = join(this.disk.folder('EXTERNAL'), 'Pictures')
     await mkdir(folder, { recursive: true })
     const taken = `JPEG_20261224_090000_${Math.random().toString().slice(2)}.jpg`

@@ -44,7 +44,7 @@ export class InstalledPhone extends Phone {
     const isCamera = (await chooser.element().getAttribute('capture')) !== null
     const name = isCamera ? await this.handset.photograph(file.name, file.buffer) : file.name
     await super.give(chooser, { ...file, name })
-    if (isCamera) this.handset.setFront(true)
+    if (isCamera && this.system === 'android') this.handset.setFront(true)
   }
 
   /** The next camera that the app opens by itself sees this code. */
