@@ -1,6 +1,5 @@
 import { Capacitor } from '@capacitor/core'
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem'
-import { wasOffered } from './apps'
 import * as browser from './browserFiles'
 import { now } from './clock'
 import { fromBase64, toBase64Text } from './encoding'
@@ -210,7 +209,7 @@ async function openOnPhone(content: Blob, fileName: string): Promise<boolean> {
       () => false,
     )
     if (shown) return true
-    const { Share } = await import('@capacitor/share')
+    const [{ Share }, { wasOffered }] = await Promise.all([import('@capacitor/share'), import('./apps')])
     return await wasOffered(Share.share({ title: fileName, files: [uri] }))
   } catch {
     return false
