@@ -5,7 +5,7 @@ const told = vi.hoisted(() => [] as string[])
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => told.push(text),
   clearToast: () => undefined,
-  lastRefusal: () => '',
+  lastRefusal: () => told.at(-1) ?? '',
   ask: async () => true,
   busy: (_: string, work: () => unknown) => work(),
   holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => told.push('失败') }),
@@ -20,6 +20,11 @@ it('sends once for two taps, and again after a failure', async () => {
   expect(send).toHaveBeenCalledOnce()
   await submit()
   expect([send.mock.calls.length, told]).toEqual([2, ['提交成功']])
+})
+
+it('says why nothing went out where the client has not', async () => {
+  await useAction(() => ({ send: async () => failed('refused', '没有找到相关记录') }))()
+  expect(told).toEqual(['没有找到相关记录'])
 })
 
 it('shows the first problem only and sends nothing', async () => {

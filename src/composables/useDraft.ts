@@ -68,7 +68,8 @@ export function useDraft<F extends object>(
   }
   const saveChanged = () => {
     clearTimeout(timer)
-    if (isChanged()) void save().catch(() => undefined)
+    // What was taken back doesn't come up again either.
+    if (isChanged() || draftOf(toValue(name))) void save().catch(() => undefined)
   }
   watch(
     form,

@@ -59,6 +59,8 @@ export function useForm<F extends object>(
   })
   return Object.assign(loaded, {
     isChanged,
+    /** Nothing of it is new to the server. */
+    isUntouched: () => !rules.isNew && isSame(loaded.data, JSON.parse(before)),
     /** For a form in a tab that is out of view: whoever leaves the page is asked all the same. */
     mayLeave,
     draftName: () => toValue(draft),

@@ -13,7 +13,7 @@ const { told } = phone
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => told.push(text),
   clearToast: () => undefined,
-  lastRefusal: () => '',
+  lastRefusal: () => phone.told.at(-1) ?? '',
   ask: async ({ content }: { content: string }) => {
     told.push(content.replace(/^.*\n/, ''))
     phone.asked = phone.drafts
@@ -139,6 +139,18 @@ it.each<[string, Try, boolean, string]>([
   }))
   await submit()
   expect(told).toEqual(['服务器上有一条相同的记录，是刚才提交的吗？', says])
+})
+
+it('was refused, though the server has all of a form that nobody has changed', async () => {
+  add('a')
+  const form = {
+    draftName: () => '',
+    merged: async () => done({ text: 'a' }),
+    saved: async () => undefined,
+    isUntouched: () => true,
+  }
+  await useSend(() => ({ ...server(['refused']), form, build: done, before: () => [], done: '成功' }))()
+  expect(told).toEqual(['失败'])
 })
 
 it('takes a refused question for no proof, and sends nothing while it is unknown what is there', async () => {

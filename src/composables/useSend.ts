@@ -181,6 +181,7 @@ interface SentForm<F> {
   draftName: () => string
   merged: () => Promise<Result<F>>
   saved: () => Promise<void>
+  isUntouched?: () => boolean
 }
 
 export type Sending<W, T, F> = Operation<W, T> &
@@ -214,13 +215,15 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
   return useAction((...given: A) => {
     const { form, draft, build, then, outdated, done: told, ...action } = describe(...given)
     const { checks, question, mask, pauses, refused } = action
+    // What nobody has changed, or a colleague too, is there before it goes out.
+    const before = (what: W) => (form?.isUntouched?.() ? undefined : action.before?.(what))
     let note = own
     return {
       ...{ checks, question, mask, pauses, refused },
       async send() {
         const name = draft || form?.draftName()
         if (name) note = noteOf(name)
-        return sendOnce(action, note, async () => {
+        return sendOnce({ ...action, before }, note, async () => {
           const record = form ? await form.merged() : done(undefined as F)
           return record.success ? (build?.(record.data) ?? done(undefined as W)) : record
         })
