@@ -179,3 +179,17 @@ it('a plan whose answer got lost is not filed again after the app was killed, an
   await phone.sees('提交成功')
   expect(await commandsFor('更换绝缘子')).toMatchObject([{ command: { location: '10kV 东线 24 号杆' } }])
 })
+
+it('a template whose answer got lost is not kept twice after the app was killed', async () => {
+  await setClock()
+  const phone = await signedIn('director')
+  await beginPlan(phone, '10kV 东线 23 号杆', '更换绝缘子')
+  await sendUnanswered(phone, /template\/add/, () => phone.tap('保存为模板'), /template/)
+  await phone.tap('工作台')
+  await phone.tap('作业计划编制')
+  await phone.sees('已恢复上次未提交的内容')
+  await phone.tap('保存为模板')
+  await phone.sees('模板保存成功')
+  const all = await state<{ templateData: { content: string } }[]>('templates')
+  expect(all.filter(({ templateData }) => templateData.content === '更换绝缘子')).toHaveLength(1)
+})

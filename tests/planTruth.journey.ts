@@ -1,7 +1,17 @@
 import { expect, it } from 'vitest'
-import { photograph, state, useSandbox, type Phone } from './harness'
-import { toldTruly } from './once'
-import { chooseInspector, press, setClock, signedIn, startAgain, type } from './steps'
+import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { countCommands, toldTruly } from './once'
+import {
+  card,
+  changePlan,
+  chooseInspector,
+  inDialog,
+  press,
+  setClock,
+  signedIn,
+  startAgain,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -50,6 +60,21 @@ toldTruly([
     says: '保存成功',
     count: async () => (await plans()).flatMap(({ dailyRisks = [] }) => dailyRisks).length,
     keeps: '风险工序3条',
+  },
+  {
+    name: 'a plan becomes more dangerous, while the same change waits for its auditor',
+    as: 'director',
+    async open(phone) {
+      await adjust(phone)
+      await phone.page.getByRole('button', { name: /月.*四级/ }).click()
+      await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
+      await phone.tap('确定')
+    },
+    send: phone => phone.tap('提交'),
+    path: 'POST /quv-pla/plans/planId',
+    says: '保存成功',
+    count: countCommands('PLAN_RISKLEVEL_CHANGES'),
+    keeps: '二级',
   },
   {
     name: 'photos of a paper ticket, where a colleague has added his',
@@ -118,6 +143,42 @@ it('two people change one plan at work, and neither undoes what the other wrote'
     location: '云溪镇东村',
     remark: '带好绝缘梯',
   })
+})
+
+it('two phones give a plan more people and days of rest, and undo nothing of each other', async () => {
+  const phones = [await signedIn('director'), await signedIn('director')]
+  const rests = '更换跌落式熔断器，装设接地线两组'
+  for (const phone of phones) {
+    await changePlan(phone, rests, '间断/恢复作业')
+    await inDialog(phone).getByPlaceholder('请输入间断原因').fill('下雨')
+  }
+  for (const [at, phone] of phones.entries()) {
+    await inDialog(phone).locator('.days button').nth(at).click()
+    await press(phone, '确定')
+    await phone.sees('操作成功')
+    await startAgain(phone)
+  }
+  for (const phone of phones) {
+    await card(phone, content).getByRole('button', { name: '人员变更' }).click()
+    await phone.tap('选择成员')
+    await phone.page.waitForTimeout(glance)
+  }
+  for (const [at, phone] of phones.entries()) {
+    await inDialog(phone).getByText(['郑伟', '周明远'][at]!).click()
+    await inDialog(phone).getByRole('button', { name: '确定' }).click()
+    await phone.page.waitForTimeout(glance)
+    // What was chosen outlives the app.
+    await startAgain(phone)
+    await card(phone, content).getByRole('button', { name: '人员变更' }).click()
+    await press(phone, '提交')
+    await phone.sees('人员调整更新成功')
+  }
+  const { days } = await state<{
+    days: { content: string; state: string; workers: { personName: string }[] }[]
+  }>('fieldwork')
+  expect(days.filter(day => day.content === rests && day.state === 'PAUSED')).toHaveLength(2)
+  const { workers } = days.find(day => day.content === content)!
+  expect(workers.map(({ personName }) => personName)).toEqual(['林小川', '陈立', '郑伟', '周明远'])
 })
 
 it('two planners send somebody each to one day, and both are to come', async () => {

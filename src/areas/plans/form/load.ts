@@ -12,7 +12,7 @@ import { storedItem } from '@/common/util/storedMedia'
 import { done, together, type Result } from '@/common/result'
 import { getCommand } from '@/common/commands'
 import { getNewItem, type PersonPickItem, type PickedPerson } from '@/components/pickers/people'
-import { dayList, storedDays } from './days'
+import { dayList, levelOf, storedDays } from './days'
 import { newPlan, ownUnits } from './presets'
 import type { WorkPlanTemplate } from './templates'
 import { fileIdsOf, planOf, type DailyRisk, type Inspector, type Named, type PlanData } from './record'
@@ -22,6 +22,8 @@ export interface Loaded {
   /** As the form shows it, and as the server has it. */
   begin?: string
   storedBegin?: string
+  /** Of a published plan. */
+  level?: number
   /** The process that decides about it. */
   processInstanceId?: string
   director?: PickedPerson
@@ -86,7 +88,8 @@ export async function initEdit(planId: string): Promise<Result<Loaded>> {
     cameras,
     dailyRisks: daysOf(plan, days, found.data.riskLevel),
   })
-  return done({ plan: ownUnits(plan), begin: plan.beginTime, storedBegin, director })
+  const level = levelOf(plan.dailyRisks)
+  return done({ plan: ownUnits(plan), begin: plan.beginTime, storedBegin, level, director })
 }
 
 interface StoredWorker {

@@ -2,12 +2,13 @@ import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { emit } from '@/common/events'
 import { change } from '@/common/storage'
 import { deciding, operations } from '@/common/workflowTasks'
+import { partOf } from '@/composables/useDraft'
 import { useSend } from '@/composables/useSend'
 import { hideKeyboard } from '@/platform/ui'
 import { publishCommand } from './command'
 import { repairTimes } from './presets'
 import { isAudit } from './record'
-import { amending, approving, changing, planning, repairing, withDocuments } from './send'
+import { amending, approving, changing, planning, repairing, withDocuments, type Row } from './send'
 import { keeping, templateOf } from './templates'
 import type { PlanEditor } from './usePlanForm'
 
@@ -41,12 +42,15 @@ export function useSending(editor: PlanEditor, taskId: string) {
   }
   function roadOf(approves: boolean) {
     if (isNew && !commandId.value) return mode === '4' ? repairing : planning
-    const isUntouched = !isChanged()
     const id = commandId.value || plan.id
     const change = {
       ...(mode === '1' ? changing(id) : amending(id, mode)),
-      // What nobody has changed is there, whether or not the server takes it.
-      before: () => (isUntouched ? [id] : []),
+      before({ riskLevel }: Row) {
+        // What nobody has changed is there, whether or not the server takes it.
+        if (!isChanged()) return [id]
+        // An earlier change of the risk may still wait for its auditor.
+        return mode === '1' && riskLevel !== loaded.value.level ? undefined : []
+      },
     }
     if (!isAudit(mode)) return change
     const decision = decide(operations.approve, null)
@@ -98,6 +102,7 @@ export function useSending(editor: PlanEditor, taskId: string) {
   }))
 
   const keepTemplate = useSend(() => ({
+    draft: partOf(editor.draftName(), 'template'),
     mask: '保存中...',
     checks() {
       hideKeyboard()
