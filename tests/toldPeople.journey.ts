@@ -5,6 +5,7 @@ import { countCommands, toldTruly } from './once'
 import {
   accept,
   card,
+  choose,
   confirm,
   describeTeam,
   equipTeam,
@@ -173,6 +174,22 @@ toldTruly([
   },
 ])
 
+it('whoever could not be added to a team is still chosen', async () => {
+  const phone = await signedIn('leader')
+  await openTeam(phone)
+  await phone.tap('编辑')
+  await phone.tap('添加人员')
+  await phone.at('pages/comm/addPersonnel')
+  await switchSandbox({ fail: { path: 'team_workers/_batch', message: '暂不受理', times: 1 } })
+  await choose(phone, '姚刚', '丁磊')
+  await phone.sees('暂不受理')
+  await phone.tap('添加人员')
+  await phone.at('pages/comm/addPersonnel')
+  await choose(phone)
+  await phone.sees('添加的人员已发起人员准入')
+  await phone.sees('人员准入审核中：姚刚、丁磊')
+})
+
 it('of two examiners the slower one reads that his result was not saved, and keeps it', async () => {
   await declare({ newcomer: 'DIRECTOR' })
   const first = await signedIn('leader')
@@ -192,9 +209,11 @@ it('of two examiners the slower one reads that his result was not saved, and kee
   await appoint(first)
   await first.sees('评聘成功')
 
-  await appoint(second)
-  await accept(second, '考试成绩已由他人更新为92分')
-  await second.sees('已由他人处理：顾长河 同意，您填写的内容没有提交')
+  for (const button of ['评聘', '保存']) {
+    await inFooter(second).getByRole('button', { name: button }).click()
+    await accept(second, '考试成绩已由他人更新为92分')
+    await second.sees('已由他人处理：顾长河 同意，您填写的内容没有提交')
+  }
   await card(second, '吴新').first().click()
   await second.at('pages/quorlin/twovotesall/userInfo')
   expect(await second.page.getByPlaceholder('请输入考试成绩').locator('visible=true').inputValue()).toBe('95')

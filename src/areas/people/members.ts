@@ -31,9 +31,15 @@ export interface MemberChanges {
 }
 
 /** Lets the user change who belongs to a team or a group; nothing when the page was left. */
-export const pickMembers = (page: PageHandle, members: Member[]): Promise<MemberChanges | undefined> =>
+export const pickMembers = (
+  page: PageHandle,
+  members: Member[],
+  /** Ticked as well: they were chosen before, and could not be added. */
+  begun: PersonSelectItem[] = [],
+): Promise<MemberChanges | undefined> =>
   page.open<MemberChanges>('pages/comm/addPersonnel', {
     old: members.map(({ personId, personName }) => ({ personId, personName })),
+    begun,
   })
 
 export const changesOf = (members: Member[], chosen: PersonSelectItem[]): MemberChanges => ({

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { done, failed } from '@/common/result'
-import { resultOf, type Paper, type Variables } from './record'
+import { resultOf, type DeclarationTask, type Paper, type Variables } from './record'
 
 let stored: Variables
 let chooses = true
@@ -24,7 +24,8 @@ vi.mock('@/composables/useDraft', () => ({
 }))
 vi.mock('@/platform/ui', () => ({ ask }))
 const { savePapers, savingResults } = await import('./variables')
-const save = (papers: Record<string, Paper>) => savingResults('T').send(papers, async () => undefined)
+const save = (papers: Record<string, Paper>) =>
+  savingResults({} as DeclarationTask, 'T').send(papers, async () => undefined)
 
 const paper = (examScore: string): Paper => ({ mode: '', examScore, photos: [] })
 const scores = () => Object.values(stored.personTctpPermitResult!).map(({ examScore }) => examScore)

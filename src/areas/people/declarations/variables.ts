@@ -35,13 +35,14 @@ export const getRecords = async ({
     ),
   )
 
-export async function getVariables(taskId: string): Promise<Result<Variables>> {
-  const reply = await get<Variables | null>(withQuery(`${path}/getTaskVariables/taskId`, { taskId }))
+export async function getVariables(taskId: string, quiet = false): Promise<Result<Variables>> {
+  const asked = withQuery(`${path}/getTaskVariables/taskId`, { taskId })
+  const reply = await get<Variables | null>(asked, {}, { quiet })
   return reply.success ? done(reply.data ?? {}) : reply
 }
 
-const save = (record: TaskRecord): Promise<Result<unknown>> =>
-  post(`${path}/saveTaskVariables`, { ...record })
+const save = (record: TaskRecord, quiet = false): Promise<Result<unknown>> =>
+  post(`${path}/saveTaskVariables`, { ...record }, { quiet })
 
 // Every save sends all variables of the task: they are read just before, or two reviewers would undo each other.
 
@@ -57,6 +58,11 @@ async function changeReview(
 /** What a colleague decided about the whole step is told. */
 const decidingOn = ({ processInstanceId }: DeclarationTask, taskId: string) =>
   deciding(operations.approve, { taskId, processInstanceId }, null)
+/** A finished task takes no more variables: whoever was slower reads who has finished it. */
+const finishedBy = (task: DeclarationTask, taskId: string) => async () => {
+  const theirs = await decidingOn(task, taskId).others()
+  return theirs && `${theirs}，您填写的内容没有提交`
+}
 
 interface Review {
   who: Declared
@@ -77,7 +83,7 @@ export const reviewing = (task: DeclarationTask): Operation<Review> => ({
   others: decidingOn(task, task.taskInstanceId).others,
 })
 
-/** A step of the declaration is over. What belongs to it is saved before: a finished task takes no more variables. */
+/** A step of the declaration is over. What belongs to it is saved before. */
 const finishing = <W>(
   task: DeclarationTask,
   taskId: string,
@@ -86,7 +92,7 @@ const finishing = <W>(
     isSaved: (what: W, records: TaskRecord[]) => boolean
   },
 ): Operation<W> => {
-  const { send, traces, others } = decidingOn(task, taskId)
+  const { send, traces } = decidingOn(task, taskId)
   return {
     async send(what) {
       const saved = await saving.save(what)
@@ -99,10 +105,7 @@ const finishing = <W>(
       if (!decided.success || !decided.data.length) return decided
       return valued(await getRecords(task), records => saving.isSaved(what, records))
     },
-    async others() {
-      const theirs = await others()
-      return theirs && `${theirs}，您填写的内容没有提交`
-    },
+    others: finishedBy(task, taskId),
   }
 }
 export const startingExam = (task: DeclarationTask, taskId: string): Operation<Exam> =>
@@ -161,7 +164,7 @@ export async function uploadPapers(taskId: string, papers: Papers, quiet = false
 async function saveResults(taskId: string, papers: Papers, quiet = false): Promise<Result<unknown>> {
   const entries = Object.entries(papers)
   if (!entries.length) return done()
-  const variables = await getVariables(taskId)
+  const variables = await getVariables(taskId, quiet)
   if (!variables.success) return variables
   const personTctpPermitResult = { ...variables.data.personTctpPermitResult }
   const settled: string[] = []
@@ -176,7 +179,7 @@ async function saveResults(taskId: string, papers: Papers, quiet = false): Promi
     }
     if (counts || !quiet) settled.push(personId)
   }
-  const saved = await save({ taskId, variableMap: { ...variables.data, personTctpPermitResult } })
+  const saved = await save({ taskId, variableMap: { ...variables.data, personTctpPermitResult } }, quiet)
   if (saved.success) await dropPapers(taskId, settled)
   return saved
 }
@@ -188,10 +191,11 @@ export async function savePapers(taskId: string, papers: Papers): Promise<void> 
 
 const hold = ({ personTctpPermitResult: known = {} }: Variables, papers: Papers) =>
   Object.entries(papers).every(([id, paper]) => isSame(known[id], resultOf(paper)))
-export const savingResults = (taskId: string): Operation<Papers> => ({
+export const savingResults = (task: DeclarationTask, taskId: string): Operation<Papers> => ({
   send: papers => saveResults(taskId, papers),
   before: () => [],
   traces: async papers => valued(await getVariables(taskId), variables => hold(variables, papers)),
+  others: finishedBy(task, taskId),
 })
 export const appointing = (task: DeclarationTask, taskId: string): Operation<Papers> =>
   finishing(task, taskId, {
