@@ -11,7 +11,7 @@ export const countCommands = (defineKey: string, outcome?: string) => async () =
 type Trouble = 'loseAnswer' | 'twice'
 
 /** Something that must be done once, whatever the network does with its request. */
-interface Deed {
+export interface Deed {
   name: string
   as: string
   /** Where the app begins for somebody who isn't admitted yet. */

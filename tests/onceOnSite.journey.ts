@@ -1,5 +1,6 @@
-import { glance, photograph, state, useSandbox } from './harness'
-import { doneOnce } from './once'
+import { expect, it } from 'vitest'
+import { glance, photograph, state, useSandbox, type Phone } from './harness'
+import { doneOnce, type Deed } from './once'
 import {
   accept,
   card,
@@ -7,6 +8,8 @@ import {
   photographPaper,
   press,
   scan,
+  sendUnanswered,
+  signedIn,
   startAgain,
   type,
   writeViolation,
@@ -24,30 +27,34 @@ const countOf = (part: string, test: (record: Record<string, unknown>) => unknow
 
 const record = 'pages/quorlin/onDuty/leaderRecordAdd'
 
-doneOnce([
-  {
-    name: 'a violation comes to a supervision that is filed already',
-    as: 'leader',
-    async open(phone) {
-      await phone.tap('待办')
-      await card(phone, '更换跌落式熔断器').getByRole('button', { name: '执行' }).click()
-      await phone.at(record)
-      await type(phone, '请输入领导要求', '加强监护')
-      await photograph(phone, '督导附件', 1)
-      await press(phone, '提交')
-      await phone.at('pages/quorlin/myBusiness_zq_tab')
-      await phone.tap('工作台')
-      await phone.tap('督导记录管理')
-      await phone.tap('已督导')
-      await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
-      await phone.at(record)
-      await writeViolation(phone, '擅自变更现场安全措施', '接地线移到了 22 号杆')
-    },
-    send: phone => press(phone, '保存'),
-    path: 'createViolation',
-    says: '提交成功',
-    count: async () => (await fieldwork()).records.flatMap(each => each.violationList ?? []).length,
+async function openFiled(phone: Phone) {
+  await phone.tap('工作台')
+  await phone.tap('督导记录管理')
+  await phone.tap('已督导')
+  await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
+  await phone.at(record)
+}
+const violation: Deed = {
+  name: 'a violation comes to a supervision that is filed already',
+  as: 'leader',
+  async open(phone) {
+    await phone.tap('待办')
+    await card(phone, '更换跌落式熔断器').getByRole('button', { name: '执行' }).click()
+    await phone.at(record)
+    await type(phone, '请输入领导要求', '加强监护')
+    await photograph(phone, '督导附件', 1)
+    await press(phone, '提交')
+    await phone.at('pages/quorlin/myBusiness_zq_tab')
+    await openFiled(phone)
+    await writeViolation(phone, '擅自变更现场安全措施', '接地线移到了 22 号杆')
   },
+  send: phone => press(phone, '保存'),
+  path: 'createViolation',
+  says: '提交成功',
+  count: async () => (await fieldwork()).records.flatMap(each => each.violationList ?? []).length,
+}
+doneOnce([
+  violation,
   {
     name: 'a visit to a team is planned',
     as: 'leader',
@@ -125,3 +132,14 @@ doneOnce([
       (await state<{ locks: { doorId?: string }[] }>('locks')).locks.filter(lock => lock.doorId).length,
   },
 ])
+
+it('a violation that arrived without an answer is no duplicate of itself after the app was killed', async () => {
+  const phone = await signedIn(violation.as)
+  await violation.open(phone)
+  await sendUnanswered(phone, /createViolation/, () => press(phone, '保存'), /getViolation/)
+  await openFiled(phone)
+  await phone.tap('有一条违章未填完，继续填写')
+  await press(phone, '保存')
+  await phone.sees('提交成功')
+  expect(await violation.count()).toBe(1)
+})
