@@ -1,10 +1,6 @@
 import type { Phone } from './harness'
-import { card, confirm, fromMenu, openRow, photographPaper, type } from './steps'
+import { card, chooseDay, confirm, fromMenu, openRow, photographPaper, type } from './steps'
 
-export const chooseDay = async (phone: Phone, row: string) => {
-  await openRow(phone, row)
-  await confirm(phone)
-}
 /** A paper of a company. */
 export async function addCredential(phone: Phone, name: string): Promise<void> {
   await phone.page.getByRole('button', { name, exact: true }).locator('visible=true').click()

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { state, useSandbox } from './harness'
 import {
+  chooseDay,
   confirm,
   describeTeam,
   equipTeam,
@@ -13,7 +14,7 @@ import {
   startAgain,
   type,
 } from './steps'
-import { addCredential, chooseDay, describeCompany, insure, openForm } from './companySteps'
+import { addCredential, describeCompany, insure, openForm } from './companySteps'
 
 useSandbox()
 

@@ -148,6 +148,15 @@ export async function equipTeam(phone: Phone, ...people: string[]): Promise<void
   await choose(phone, ...people)
 }
 
+/** The day of a row: another one than it offers by turning the wheels. */
+export async function chooseDay(phone: Phone, row: string, day?: string): Promise<void> {
+  await openRow(phone, row)
+  const wheels = phone.page.locator('.van-picker-column').locator('visible=true')
+  for (const [at, part] of day?.split('-').entries() ?? [])
+    await wheels.nth(at).locator('li', { hasText: part }).first().dispatchEvent('click')
+  await confirm(phone)
+}
+
 /** The next time in a wheel of the open date picker: 3 the hour, 4 the minute. */
 export async function turnWheel({ page }: Phone, column: number): Promise<void> {
   const wheel = page.locator('.van-picker-column').locator('visible=true').nth(column)

@@ -1,11 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
-import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { photograph, state, switchSandbox, useSandbox } from './harness'
 import {
   accept,
   card,
+  chooseDay,
   loseNetwork,
   noon,
-  openRow,
   pick,
   setNoon,
   signedIn,
@@ -46,20 +46,6 @@ const filed = async () => (await fieldwork()).records.filter(each => each.state 
 
 const record = 'pages/quorlin/onDuty/leaderRecordAdd'
 
-/** Turns the wheels of the open date picker to a day. */
-async function chooseDay({ page }: Phone, day: string): Promise<void> {
-  for (const [at, part] of day.split('-').entries())
-    await page
-      .locator('.van-picker-column')
-      .locator('visible=true')
-      .nth(at)
-      .locator('li', { hasText: part })
-      .first()
-      .dispatchEvent('click')
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  await page.waitForTimeout(glance)
-}
-
 it('visits are planned for a leader, who goes to the first site; its record can be changed and loses nothing', async () => {
   const phone = await signedIn('leader')
   const { page } = phone
@@ -69,8 +55,7 @@ it('visits are planned for a leader, who goes to the first site; its record can 
   await leader.filter({ hasText: '已计划督导数2' }).getByRole('button', { name: '计划' }).click()
 
   await phone.tap('去现场')
-  await openRow(phone, '计划督导时间')
-  await chooseDay(phone, tomorrow)
+  await chooseDay(phone, '计划督导时间', tomorrow)
   await phone.sees('明日')
   const site = page.locator('.pick-row', { hasText: '东线 23 号杆' })
   await site.click()
