@@ -117,3 +117,37 @@ it('marks that were not submitted outlive the app, and take no area away that so
     ['2020003', 3],
   ])
 })
+
+it('helmets that were not submitted outlive the app, and undo nothing that was changed on another phone', async () => {
+  const open = async (phone: Phone) => {
+    await openWork(phone, '更换跌落式熔断器', '开工')
+    await phone.tap('数字终端准备')
+    await phone.at('pages/quorlin/daily/digitalTerminal')
+  }
+  const wears = async (phone: Phone, wearer: string, devCode: string) => {
+    await scanHelmet(phone, wearer, JSON.stringify({ devType: 'helmet', devCode }))
+    await phone.sees(devCode.slice(-6))
+  }
+  const submit = async (phone: Phone) => {
+    await phone.page.getByRole('button', { name: '提交' }).click()
+    await phone.sees('绑定成功')
+  }
+  const phone = await signedIn('director')
+  await open(phone)
+  await wears(phone, '周明远', '86130000001111')
+  await submit(phone)
+  await wears(phone, '陈立', '86130000002222')
+
+  const other = await signedIn('director')
+  await open(other)
+  await other.page.getByRole('row', { name: '周明远' }).getByRole('button', { name: '解绑' }).click()
+  await submit(other)
+
+  await startAgain(phone)
+  await open(phone)
+  await phone.sees('002222')
+  await submit(phone)
+  const sites = Object.values(await state<Record<string, { helmets: { devCode: string }[] }>>('sites'))
+  const worn = sites.map(({ helmets }) => helmets.map(({ devCode }) => devCode))
+  expect(worn).toContainEqual(['86130000002222'])
+})

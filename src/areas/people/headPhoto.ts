@@ -14,7 +14,7 @@ export async function uploadHead(photo: MediaItem, kind: string): Promise<Result
   const reply = await uploadHeadPhoto(photo.filePath ?? '', kind)
   if (!reply.success) {
     if (reply.message) void ask({ title: '提示', content: reply.message, showCancel: false })
-    return reply
+    return { ...reply, message: '' }
   }
   photo.fileId = reply.data[0]!.fileId
   return done(photo.fileId)

@@ -13,6 +13,11 @@ vi.mock('@/platform/pages', () => ({
   queryJson: (text: string) => (text ? (JSON.parse(text) as object) : undefined),
 }))
 vi.mock('@/composables/useLeaveQuestion', () => ({ useLeaveQuestion: () => undefined }))
+vi.mock('@/composables/useDraft', () => ({
+  draftOf: () => undefined,
+  dropDraft: () => undefined,
+  useDraft: () => ({ forget: () => undefined }),
+}))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => '{"devType":"helmet","devCode":"2"}' }))
 vi.mock('@/platform/ui', () => ({
   toast: () => undefined,

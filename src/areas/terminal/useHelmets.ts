@@ -1,5 +1,6 @@
 import { valued } from '@/common/operation'
 import { done } from '@/common/result'
+import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { useLoaded } from '@/composables/useLoaded'
 import { useSend } from '@/composables/useSend'
@@ -8,15 +9,30 @@ import { toast } from '@/platform/ui'
 import { bindHelmets, getHelmets } from './calls'
 import { areWorn, getTeam, helmetIn, withHelmet, withStored, type Member } from './helmets'
 
+/** Helmets by their wearers. */
+type Changes = Record<string, string>
+
 /** Who of a day's team wears which helmet. Changes stay here until they are submitted. */
 export function useHelmets(planId: string, scanned = '') {
+  const draft = `helmets ${planId}`
   const team = useLoaded(async () => {
     const reply = await getTeam(planId)
     if (!reply.success) return reply
-    const [director] = reply.data
+    const kept = Object.entries(draftOf<Changes>(draft) ?? {})
+    if (kept.length) toast('已恢复上次未提交的内容')
+    const members = kept.reduce((all, [perId, devCode]) => withHelmet(all, perId, devCode), reply.data)
+    const [director] = members
     const devCode = helmetIn(scanned)
-    return done(devCode ? withHelmet(reply.data, director!.perId, devCode) : reply.data)
+    return done(devCode ? withHelmet(members, director!.perId, devCode) : members)
   })
+  const changes = (): Changes =>
+    Object.fromEntries(
+      (team.data ?? [])
+        .filter(({ devCode, stored }) => devCode !== stored)
+        .map(({ perId, devCode }) => [perId, devCode]),
+    )
+  const isChanged = () => Object.keys(changes()).length > 0
+  const { forget } = useDraft(draft, changes, isChanged)
   const change = (with_: (team: Member[]) => Member[]) => (team.data = with_(team.data ?? []))
 
   async function refresh(): Promise<void> {
@@ -47,15 +63,17 @@ export function useHelmets(planId: string, scanned = '') {
     traces: async worn => valued(await getHelmets(planId), stored => areWorn(stored, worn)),
     done: '绑定成功',
     then() {
+      void dropDraft(draft)
       change(members => members.map(member => ({ ...member, stored: member.devCode })))
       return refresh()
     },
     refused: ({ why }) => why === 'refused' && refresh(),
   }))
 
-  useLeaveQuestion(() => !!team.data?.some(member => member.devCode !== member.stored), {
+  useLeaveQuestion(isChanged, {
     content: '安全帽绑定还没有提交，确定离开吗？',
     stay: '继续绑定',
+    leaving: forget,
   })
   return { team, refresh, scan, unbind, submit }
 }
