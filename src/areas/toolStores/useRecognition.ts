@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, type MaybeRefOrGetter } from 'vue'
 import { done, type Result } from '@/common/result'
 import { useForm } from '@/composables/useForm'
 import { toldOf } from './takenSince'
@@ -16,24 +16,25 @@ export function useRecognition<T extends StoreTool>({
 }: {
   load: () => Promise<Result<T[]>>
   /** Names the order and the step. */
-  draft: string
+  draft: MaybeRefOrGetter<string>
   members: IdMember[]
   /** The step was done for this tool before. */
   isHandled: (tool: T) => boolean
 }) {
   const tools = shallowRef<T[]>([])
+  const last = shallowRef<T>()
   const form = useForm<{ found: string[] }>(
     async () => {
       const reply = await load()
       if (!reply.success) return reply
       tools.value = reply.data
+      last.value = undefined
       return done({ found: [] })
     },
     { draft, isNew: true },
   )
   const found = computed(() => form.data?.found ?? [])
   const open = computed(() => tools.value.filter(tool => !isHandled(tool)))
-  const last = shallowRef<T>()
   const has = (tool: T) => found.value.includes(tool.id)
 
   return reactive({
