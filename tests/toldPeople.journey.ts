@@ -235,10 +235,12 @@ it('whoever returns an application after a colleague reads that his reason was n
   await second.sees('已由他人处理：顾长河 拒绝，您填写的意见没有提交')
 })
 
-it("a head photo that is refused with status 200 is told, and is nobody's photo", async () => {
+it("a head photo outlives the app; refused with status 200, it is told, and is nobody's photo", async () => {
   const phone = await signedIn('outside')
   await openWithoutMenu(phone, 'pages/comm/addUserFace')
   await photograph(phone, '添加头像(证件照)', 1)
+  await openWithoutMenu(phone, 'pages/comm/addUserFace')
+  await phone.sees('已恢复上次未提交的内容')
   const body = { success: false, message: '没有找到人脸', data: [{ fileId: 'a'.repeat(32) }] }
   await switchSandbox({ fail: { path: 'check/file/head', status: 200, body, times: 1 } })
   await phone.tap('提交')
