@@ -93,6 +93,22 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   expect(filed!.history).toHaveLength(4)
 })
 
+it('an answer does not take the place of one that a colleague has given meanwhile', async () => {
+  const colleagues = [await arrive('supervisor'), await arrive('adviser')]
+  const texts = ['已处理，请重试。', '请更新到最新版本。']
+  for (const [at, phone] of colleagues.entries()) {
+    await openPath(phone, 'pages/quorlin/feedback/detail?id=FB0')
+    await type(phone, '请输入回复', texts[at]!)
+  }
+  await colleagues[0]!.tap('提交')
+  await colleagues[0]!.sees('提交成功')
+  await colleagues[1]!.tap('提交')
+  await colleagues[1]!.sees('已由他人处理：沈安')
+  expect(await colleagues[1]!.page.getByPlaceholder('请输入回复').inputValue()).toBe(texts[1])
+  const items = await state<{ id: string; reply: string }[]>('feedback')
+  expect(items.find(({ id }) => id === 'FB0')!.reply).toContain(texts[0])
+})
+
 it('keeps every second of a lesson that was watched, and goes on where it was left', async () => {
   const phone = await arrive('member')
   const { page } = phone

@@ -180,9 +180,8 @@ route('POST', '/commons-feedback/assign/feedbackId/operationType', call => {
     call,
     filesIn(body.replyFiles ?? body.satisfactionFileIds).map(({ id }) => id),
   )
-  const may = query.operationType === '3' ? raised(call, item) : answers(call, item)
-  const waits = query.operationType === '3' ? waitsForStars(item) : waitsForAnswer(item)
-  if (!may || !waits) refuse(400, '该反馈当前不能执行此操作')
+  const may = query.operationType === '3' ? raised(call, item) && waitsForStars(item) : answers(call, item)
+  if (!may) refuse(400, '该反馈当前不能执行此操作')
   if (query.operationType === '2') answer(item, person, now, body)
   else if (query.operationType === '3') rate(item, person, now, body)
   else {

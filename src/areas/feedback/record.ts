@@ -7,13 +7,14 @@ import { addFeedback } from '@/common/businessServiceZQ/queries'
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { valued, type Operation } from '@/common/operation'
-import { done, foundOf, type Result } from '@/common/result'
+import { done, failed, foundOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
 import { dial, getCallPhone } from '@/common/util/phone'
 import type { Field } from '@/components/card/fields'
 import { getRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
+import { toast } from '@/platform/ui'
 
 /** What somebody reports or proposes, as lists show it. */
 export interface FeedbackRow {
@@ -156,7 +157,14 @@ export function handling(item: Feedback, step: 'answer' | 'rate'): Operation<Han
   const trace = (known: Feedback, sent: Handled) =>
     isThere(known, sent) ? `${known.history?.length ?? 0}` : undefined
   return {
-    send: sent => handle(item.id, step, sent),
+    async send(sent) {
+      // The server may take it in place of what a colleague has answered meanwhile.
+      const now = await getFeedback(item.id)
+      if (!now.success) return now
+      if (stepsOf(now.data)[step]) return handle(item.id, step, sent)
+      toast('该反馈已处理', { icon: 'fail' })
+      return failed('refused', '')
+    },
     before: sent => [trace(item, sent) ?? []].flat(),
     traces: async sent => valued(await getFeedback(item.id), known => trace(known, sent)),
     async others() {
