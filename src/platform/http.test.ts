@@ -11,3 +11,8 @@ it('keeps every digit of an ID number that is the whole reply', async () => {
   vi.stubGlobal('fetch', () => Promise.resolve(new Response('990101199001010002')))
   expect(await send({ method: 'GET', url: '/card' })).toMatchObject({ body: '990101199001010002' })
 })
+
+it('takes no reply for one that an iPhone could not read', async () => {
+  vi.stubGlobal('fetch', () => Promise.resolve(new Response('"未能读取数据，因为它的格式不正确。"')))
+  expect(await send({ method: 'POST', url: '/decision' })).toMatchObject({ answered: true, body: undefined })
+})

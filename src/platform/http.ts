@@ -50,9 +50,13 @@ async function exchange<T>(
   return answer
 }
 
+/** What the container of an iPhone puts in place of JSON that it can't read, as of a reply without content. */
+const unread = /^"未能读取数据，/
+
 async function answerOf(response: Response): Promise<HttpAnswer> {
   const headers = Object.fromEntries(response.headers)
-  return { answered: true, status: response.status, headers, body: replyOf(await response.text()) }
+  const text = await response.text()
+  return { answered: true, status: response.status, headers, body: replyOf(unread.test(text) ? '' : text) }
 }
 
 /** Never rejects. */
