@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
+import { Refused } from './phone/native'
 import { signedIn } from './steps'
 
 useSandbox()
@@ -37,8 +38,21 @@ it('puts a photo into the album that was taken while Android had ended the app, 
   await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', picture)
   await expect.poll(() => photos().count()).toBe(2)
   await expect.poll(copies).toEqual([])
+
+  // One for which there was no room is still there after the next.
+  phone.handset.faults.set(
+    'Filesystem.writeFile',
+    new Refused('No space left on device', 'OS-PLUG-FILE-0013'),
+  )
+  await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', picture)
+  await phone.sees('手机存储空间不足')
+  phone.handset.faults.clear()
+  await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', picture)
+  await expect.poll(() => photos().count()).toBe(3)
+  await expect.poll(async () => (await copies()).length).toBe(1)
   await phone.restart()
-  await phone.at('pages/comm/home')
+  await phone.sees('1张照片已存入随手拍相册')
+  await phone.tap('知道了')
   await openAlbum()
-  await expect.poll(() => photos().count()).toBe(2)
+  await expect.poll(() => photos().count()).toBe(4)
 })

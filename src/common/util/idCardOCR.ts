@@ -1,5 +1,5 @@
 import { compressImage } from '@/platform/camera'
-import { dropCameraCopies } from '@/platform/cameraCopies'
+import { dropCameraCopy } from '@/platform/cameraCopies'
 import { toBase64Text } from '@/platform/encoding'
 import { send } from '@/platform/http'
 import { busy, toast } from '@/platform/ui'
@@ -97,7 +97,7 @@ export async function idCardOCR(): Promise<CardReading | undefined> {
   const [photo] = await takePhoto()
   if (!photo) return undefined
   const { data, problem } = judge(await busy('识别中...', () => askService(photo)))
-  void dropCameraCopies()
+  void dropCameraCopy(photo)
   if (problem) toast(problem)
   return { data, isNormal: !problem }
 }

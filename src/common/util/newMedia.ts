@@ -3,7 +3,7 @@ import { getAfterDate, formatDate } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
 import { peek } from '@/common/storage'
 import { compressImage } from '@/platform/camera'
-import { dropCameraCopies, markOf } from '@/platform/cameraCopies'
+import { dropCameraCopy, markOf } from '@/platform/cameraCopies'
 import { now, today } from '@/platform/clock'
 import { saveFile } from '@/platform/files'
 import { toast } from '@/platform/ui'
@@ -40,7 +40,7 @@ export async function newPhoto(photo: Blob, more?: Partial<MediaItem>): Promise<
   if (!small) return void toast('图片压缩失败，请重新尝试！')
   const mark = photo instanceof File ? markOf(photo.name) : undefined
   const item = await newMediaItem(more?.type ?? mediaTypes.photo, small, 'jpg', more, mark)
-  if (item) void dropCameraCopies()
+  if (item) void dropCameraCopy(photo)
   return item
 }
 
