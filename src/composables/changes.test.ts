@@ -14,6 +14,7 @@ const record = {
     { personId: 'p2', job: 'A' },
   ],
   photos: [{ fileId: 'f1' }] as { fileId?: string; filePath?: string }[],
+  papers: [{ name: '营业执照', until: '2027-01-01', photos: [{ fileId: 'f9' }] }],
 }
 type Team = typeof record
 type Edit = (team: Team) => unknown
@@ -79,6 +80,12 @@ it.each<[string, Edit, Edit, Partial<Team>]>([
         { personId: 'p2', job: 'C' },
       ],
     },
+  ],
+  [
+    'one paper is changed on both sides',
+    team => (team.papers[0]!.name = '执照'),
+    team => (team.papers[0]!.until = '2028-01-01'),
+    { papers: [{ name: '执照', until: '2028-01-01', photos: [{ fileId: 'f9' }] }] },
   ],
   [
     'a photo that had arrived before the app ended',

@@ -133,7 +133,10 @@ export function layOver(
   const names = ['id', ...ids]
   const found: Change[] = []
 
-  const isOne = (a: Thing, b: Thing) => byId(a, b, names) ?? isSame(a, b)
+  /** A paper is known by its pictures. */
+  const isOne = (a: Thing, b: Thing) =>
+    byId(a, b, names) ??
+    (saysNothing(a.photos) || saysNothing(b.photos) ? isSame(a, b) : isSame(a.photos, b.photos))
   /** Takes an element out of its list, so that two that are alike both count. */
   const pull = (list: Things, sought: Thing): Thing | undefined => {
     const at = list.findIndex(each => isOne(each, sought))
