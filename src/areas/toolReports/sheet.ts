@@ -100,12 +100,12 @@ const head = ({ beside = ['', ''], equipment, serial = '编号' }: Sheet): Print
   [{ text: '**{title}**\n{reportName}', columns: all + 1 }],
   [
     heading('类型'),
-    { text: '{category}', columns: 12 },
-    heading('电压等级', 10),
+    { text: '{category}', columns: 9 },
+    heading('电压等级', 8),
     { text: '{voltageLevel}', columns: 9 },
-    heading('器具ID', 9),
+    heading('器具ID', 8),
     // In one piece.
-    { text: '{applianceId}', columns: 20 },
+    { text: '{applianceId}', columns: 26 },
   ],
   line('部门', '{department}', heading('班组'), '{workGroup}', heading(serial), '{serialNumber}'),
   line(
@@ -162,7 +162,7 @@ export function sheetLines(report: TaskReport, sheet: Sheet): PrintedLine[] {
   const widths = [14, ...Array<number>(all).fill(1.4)]
   const folder = `${baseUrl}/static/into/image/signatures/`
   return [
-    { widths, wide: 560, table: sheetRows(sheet) },
+    { widths, wide: 400, table: sheetRows(sheet) },
     ...(signatures && !sheet.isNew
       ? [{ picture: folder + encodeURIComponent(String(signatures)), name: '签名' }]
       : []),
