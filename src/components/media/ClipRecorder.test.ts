@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import { overlays } from '@/platform/ui'
 
 const camera = {
   stream: {},
@@ -21,10 +22,7 @@ vi.mock('@/platform/pages', () => ({
 }))
 const { default: ClipRecorder } = await import('./ClipRecorder.vue')
 
-it.each([
-  ['video', '录像', 20],
-  ['sound', '录音', 600],
-] as const)('ends a %s by itself (%s): after %i seconds', async (kind, title, seconds) => {
+async function start(kind: 'video' | 'sound', title: string) {
   vi.useFakeTimers()
   URL.createObjectURL = () => 'blob:'
   URL.revokeObjectURL = () => undefined
@@ -33,10 +31,30 @@ it.each([
   const recorded = (sheet.vm as unknown as { record: (of: string) => Promise<unknown> }).record(kind)
   await vi.advanceTimersByTimeAsync(0)
   await sheet.get(`[aria-label=开始${title}]`).trigger('click')
+  return { sheet, recorded }
+}
+
+it.each([
+  ['video', '录像', 20],
+  ['sound', '录音', 600],
+] as const)('ends a %s by itself (%s): after %i seconds', async (kind, title, seconds) => {
+  const { sheet, recorded } = await start(kind, title)
   await vi.advanceTimersByTimeAsync((seconds - 1) * 1000)
   expect(camera.stop).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
   expect(camera.stop).toHaveBeenCalledOnce()
+  await sheet.get('.primary').trigger('click')
+  expect(await recorded).toMatchObject({ extension: 'mp4' })
+  vi.useRealTimers()
+})
+
+it('keeps what is being recorded when somebody goes back by mistake', async () => {
+  const { sheet, recorded } = await start('sound', '录音')
+  await sheet.get('[aria-label=关闭]').trigger('click')
+  overlays.dialogs[0]!.answer(false)
+  await vi.advanceTimersByTimeAsync(0)
+  await sheet.get('[aria-label=结束录音]').trigger('click')
+  await vi.advanceTimersByTimeAsync(0)
   await sheet.get('.primary').trigger('click')
   expect(await recorded).toMatchObject({ extension: 'mp4' })
   vi.useRealTimers()
