@@ -79,8 +79,8 @@ export function judge(answer: Answer): { data: CardFields; problem?: string } {
   return { data, problem }
 }
 
-/** What the service reads on the photo of a card. */
-async function askService(photo: File): Promise<Answer> {
+/** What the service reads on the photo of a card; nothing when it doesn't answer. */
+async function askService(photo: File): Promise<Answer | undefined> {
   const { address, key, secret } = settings.idCard
   const image = await toBase64Text((await compressImage(photo)) ?? photo)
   const reply = await send({
@@ -89,15 +89,17 @@ async function askService(photo: File): Promise<Answer> {
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ apiKey: key, secretKey: secret, name: photo.name, image }),
   })
-  return reply.answered && reply.status === 200 ? (reply.body as Answer) : {}
+  return reply.answered && reply.status === 200 ? (reply.body as Answer | undefined) : undefined
 }
 
-/** Reads the front of an ID card with the camera. Nothing when the user left without a picture. */
+/** Reads the front of an ID card with the camera. Nothing when the user left without a picture, or no answer came. */
 export async function idCardOCR(): Promise<CardReading | undefined> {
   const [photo] = await takePhoto()
   if (!photo) return undefined
-  const { data, problem } = judge(await busy('识别中...', () => askService(photo)))
+  const answer = await busy('识别中...', () => askService(photo))
   void dropCameraCopy(photo)
+  if (!answer) return void toast('识别失败，请检查网络情况')
+  const { data, problem } = judge(answer)
   if (problem) toast(problem)
   return { data, isNormal: !problem }
 }
