@@ -63,6 +63,16 @@ it('two phones that complete one record, or change one team, undo nothing of eac
     await phone.sees('保存成功')
   }
   await complete(first)
+  await complete(second)
+  await pick(first, '政治面貌', '群众')
+  await pick(second, '政治面貌', '共青团员')
+  await first.tap('提交')
+  await first.sees('保存成功')
+  await second.tap('提交')
+  await second.sees('上次填写后，政治面貌已有变更，请选择')
+  await second.tap('用我填写的：共青团员')
+  await second.sees('保存成功')
+  await complete(first)
   for (const [row, value] of Object.entries({ 性别: '女', 学历: '本科' }))
     await first.page.locator('.form-row', { hasText: row }).getByText(value, { exact: true }).waitFor()
 

@@ -104,6 +104,13 @@ export function changesOf(start: object, form: object, bundles: string[][] = [])
   return { was: only(was), now: only(now), bundles }
 }
 
+/** The part of a record that has the member of this path. */
+export const partAt = (record: object, path: string): Thing | undefined =>
+  path
+    .split('.')
+    .slice(0, -1)
+    .reduce<Thing | undefined>((part, name) => part?.[name] as Thing | undefined, record as Thing)
+
 /** What a form began with, once it has sent what it `tried`: what has arrived of that is nobody else's change. */
 export const startSince = <F extends object>(start: F, now: F, tried: F | undefined): F => ({
   ...start,

@@ -2,7 +2,7 @@ import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { done, failed, type Result } from '@/common/result'
 import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
-import { changesOf, copy, isSame, layOver, startSince, type Change, type Rules } from './changes'
+import { changesOf, copy, isSame, layOver, partAt, startSince, type Change, type Rules } from './changes'
 import { settled } from './disputes'
 import { dropDraft, useDraft, withDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
@@ -78,6 +78,8 @@ export function useForm<F extends object>(
       tried = copy(loaded.data!)
       if (isSame(start, now)) return done(loaded.data!)
       const rest = layOver(now, changesOf(start, loaded.data!, kept?.bundles()), rules)
+      // The lines on the page know the parts that they show.
+      for (const change of rest.flat()) change.record &&= partAt(loaded.data!, change.path)
       if (rest.length && !(await settled(page, rest, false))) return failed('unsent', '')
       before = JSON.stringify(reply.data)
       const form = loaded.data as Record<string, unknown>
