@@ -84,9 +84,10 @@ const scrolled = (card: string) =>
           const now = performance.now()
           frames.push(now - last)
           last = now
+          const before = box.scrollTop
           box.scrollTop += 240
-          if (frames.length < 240) requestAnimationFrame(step)
-          else resolve(frames.sort((a, b) => a - b)[228]!)
+          if (box.scrollTop > before) requestAnimationFrame(step)
+          else resolve(frames.sort((a, b) => a - b)[Math.floor(frames.length * 0.95)]!)
         }
         requestAnimationFrame(step)
       }),
@@ -162,11 +163,12 @@ await page.goto('about:blank')
 await page.goto(`${address}/#pages/dev/manyCards`)
 await painted(cards)
 await page.waitForTimeout(1000)
-work.list = await tree('[data-page="pages/dev/manyCards"]')
+// A file of its own: the start doesn't load it.
+writeFileSync(`${dist}/bare/list.json`, JSON.stringify(await tree('[data-page="pages/dev/manyCards"]')))
 work.css = await page.evaluate(() =>
   [...document.styleSheets].flatMap(sheet => [...sheet.cssRules].map(rule => rule.cssText)).join('\n'),
 )
-const scroll = await repeated(() => scrolled(cards))
+const scroll = await scrolled(cards)
 
 writeFileSync(`${dist}/bare/work.json`, JSON.stringify(work))
 const bare = `${address}/bare/index.html`
@@ -188,7 +190,7 @@ const bareOpen = await repeated(async () => {
 })
 await opened('open:list', cards)
 await page.waitForTimeout(1000)
-const bareScroll = await repeated(() => scrolled(cards))
+const bareScroll = await scrolled(cards)
 
 const line = (name: string, own: number, other: number) =>
   console.log(

@@ -18,7 +18,9 @@ async function start(): Promise<void> {
     await Promise.all(
       together.map(async ({ url, ...request }) => JSON.parse(await (await fetch(url, request)).text())),
     )
-  Object.assign(window, { open: (name: 'page' | 'list') => (shown.value = work[name]) })
+  const open = async (name: 'page' | 'list') =>
+    (shown.value = name === 'page' ? work.page : ((await (await fetch('./list.json')).json()) as Tree))
+  Object.assign(window, { open })
   shown.value = work.home
 }
 void start()

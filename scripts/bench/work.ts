@@ -13,5 +13,4 @@ export interface BareWork {
   requests: Call[][]
   home: Tree
   page: Tree
-  list: Tree
 }

@@ -8,23 +8,3 @@ export function whenVisible(element: Element, run: () => void): () => void {
   observer.observe(element)
   return () => observer.disconnect()
 }
-
-/** Tells the height of an element that went far out of a scroller's view, and nothing when it comes near again. */
-export function watchNearness(
-  element: Element,
-  scroller: Element | undefined,
-  tell: (height?: number) => void,
-): () => void {
-  // What lies in a drawer scrolls by itself.
-  if (!scroller?.contains(element)) return () => undefined
-  const observer = new IntersectionObserver(
-    ([entry]) => {
-      // On a covered page nothing has a height.
-      const { height } = entry!.boundingClientRect
-      if (height) tell(entry!.isIntersecting ? undefined : height)
-    },
-    { root: scroller, rootMargin: '2500px 0px' },
-  )
-  observer.observe(element)
-  return () => observer.disconnect()
-}
