@@ -141,6 +141,35 @@ it('a filed visit keeps what both phones have written, and asks about what both 
   })
 })
 
+/** The planned visit gets another site, which is still to be sent. */
+async function moveVisit(phone: Phone, site: string) {
+  await phone.tap('工作台')
+  await phone.tap('督导计划管理')
+  await card(phone, '顾长河', '已计划督导数2').getByRole('button', { name: '计划' }).click()
+  await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
+  await phone.page.waitForTimeout(glance)
+  await phone.tap('关联日计划')
+  await phone.at('pages/quorlin/leaderSupervision/addSupervisionPlan')
+  await phone.page.locator('.pick-row', { hasText: site }).first().click()
+  await inFooter(phone).getByRole('button', { name: '确定' }).click()
+  await phone.page.waitForTimeout(glance)
+}
+
+it('who moves a planned visit that a colleague has moved too is asked once', async () => {
+  await setNoon()
+  const phones = [await signedIn('leader'), await signedIn('leader')] as const
+  await moveVisit(phones[0], '10kV 联络开关检修')
+  await moveVisit(phones[1], '低压接户线消缺')
+  await inFooter(phones[0]).getByRole('button', { name: '确定' }).click()
+  await phones[0].sees('编辑成功')
+  await inFooter(phones[1]).getByRole('button', { name: '确定' }).click()
+  await phones[1].sees('用现在的：10kV 联络开关检修')
+  await phones[1].tap('用我填写的：低压接户线消缺')
+  await phones[1].sees('编辑成功')
+  const { supervisions } = await state<{ supervisions: { planName: string }[] }>('fieldwork')
+  expect(supervisions.map(({ planName }) => planName)).toContain('低压接户线消缺')
+})
+
 it('a visit that was moved to another site keeps what was written of it, not its former site', async () => {
   await setNoon()
   const record = 'pages/quorlin/onDuty/leaderRecordAdd'
@@ -155,19 +184,7 @@ it('a visit that was moved to another site keeps what was written of it, not its
   await photograph(phone, '督导附件', 1)
 
   const other = await signedIn('leader')
-  await other.tap('工作台')
-  await other.tap('督导计划管理')
-  await card(other, '顾长河', '已计划督导数2').getByRole('button', { name: '计划' }).click()
-  await card(other, '更换跌落式熔断器')
-    .getByRole('button', { name: /编辑|修改/ })
-    .first()
-    .click()
-  await other.page.waitForTimeout(glance)
-  await other.tap('关联日计划')
-  await other.at('pages/quorlin/leaderSupervision/addSupervisionPlan')
-  await other.page.locator('.pick-row', { hasText: '10kV 联络开关检修' }).first().click()
-  await inFooter(other).getByRole('button', { name: '确定' }).click()
-  await other.page.waitForTimeout(glance)
+  await moveVisit(other, '10kV 联络开关检修')
   await inFooter(other).getByRole('button', { name: '确定' }).click()
   await other.sees('编辑成功')
 
