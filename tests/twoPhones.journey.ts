@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
+import { countsOf } from './daySteps'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   card,
@@ -296,4 +297,20 @@ it('who hands on an inspection, and who chooses the inspectors meanwhile, undo n
   await expect.poll(inspectors).toEqual(['沈安', '顾长河'].sort())
   await confirmPeople()
   await expect.poll(inspectors).toEqual(['沈安', '顾长河', '秦严'].sort())
+})
+
+it('photos that a director adds to one stage from two phones are all there', async () => {
+  const phones = [await signedIn('director'), await signedIn('director')]
+  for (const phone of phones) {
+    await card(phone, '低压接户线消缺').getByRole('button', { name: '继续作业' }).first().click()
+    await phone.at('pages/quorlin/daily/workFlow_zq')
+    await phone.tap('知道了')
+    await phone.page.getByRole('button', { name: '开工 08:12' }).click()
+    await photograph(phone, '票卡单', 1)
+  }
+  for (const phone of phones) {
+    await press(phone, '增补')
+    await phone.sees('增补成功')
+  }
+  expect(await countsOf('低压接户线消缺', 'ticket')).toEqual([2])
 })

@@ -1,18 +1,22 @@
 import { pathOf } from '@/common/businessServiceZQ/plans'
-import { getPlanInfo } from '@/common/businessServiceZQ/queries'
+import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
-import { draftsOf, keepDrafts, notAmong } from './drafts'
-import type { QueuedStageCommit } from './stageQueue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
 import { afterStage } from '@/common/businessServiceZQ/queuedDay'
+import type { Options } from '@/common/httpServiceZQ'
+import type { MediaItem } from '@/common/media'
 import { valued } from '@/common/operation'
-import { done } from '@/common/result'
+import type { DailyPlan } from '@/common/records'
+import { done, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { groupOf, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
 import { holds } from '@/composables/changes'
+import { draftsOf, keepDrafts, notAmong } from './drafts'
+import { storedItems } from './flow'
+import type { QueuedStageCommit } from './stageQueue'
 
 /** Whoever does not lead the work sends photos of their own. */
 const isMember = ({ directorId }: QueuedStageCommit) => !!directorId && !same(directorId, personInfo()?.id)
@@ -26,6 +30,18 @@ const photosIn = (body: Request['body']) =>
     string,
     string[]
   >
+
+/** The photos of a stage as the server has them now, everybody's. */
+export async function storedNow(
+  day: DailyPlan,
+  index: StageIndex,
+  options?: Options,
+): Promise<Result<MediaItem[]>> {
+  const reply = await together(getPlanState(day.id, options), getPlanWorkers(day.id, options))
+  if (!reply.success) return reply
+  const [plan, workers] = reply.data
+  return done(storedItems({ ...day, ...plan }, workers, index))
+}
 
 export function uploadPhotos({ tabCurrentIndex, imageList, location }: QueuedStageCommit, quiet = false) {
   for (const item of imageList) {

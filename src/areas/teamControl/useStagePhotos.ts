@@ -41,6 +41,8 @@ export function useStagePhotos(day: Day) {
   const keepUnsent = () => keep(unsent())
   watch(items, keepUnsent)
 
+  const isOwn = (item: MediaItem) => same(item.personId, day.me)
+
   return {
     index,
     stage,
@@ -50,7 +52,8 @@ export function useStagePhotos(day: Day) {
     unsent,
     keepUnsent,
     forget: () => keep([]),
-    own: () => items.value.filter(item => same(item.personId, day.me)),
+    isOwn,
+    own: () => items.value.filter(isOwn),
   }
 }
 export type StagePhotos = ReturnType<typeof useStagePhotos>
