@@ -3,9 +3,12 @@ import { photograph, state, switchSandbox, useSandbox, type Phone } from './harn
 import {
   accept,
   addViolation,
+  card,
   loseNetwork,
   openAssignment,
+  openWithoutMenu,
   pick,
+  press,
   sendUnanswered,
   signedIn,
   startAgain,
@@ -103,18 +106,43 @@ it('what the second inspector of an assignment has found is filed by itself, at 
   await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1, 1])
 })
 
-it('the next visit begins anew although the answer to the last one got lost', async () => {
-  const phone = await signedIn('auditor')
+const ownVisit = async (phone: Phone) => {
+  await phone.tap('工作台')
+  await phone.tap('检查结果录入')
+  await phone.sees('示例省')
+  await pick(phone, '被检单位', '安全监察部')
+}
+const visitToWork = async (phone: Phone) => {
+  await phone.tap('工作台')
+  await phone.tap('作业计划查询')
+  await card(phone, '10kV 联络开关检修').getByRole('button', { name: '现场检查' }).click()
+  await phone.sees('示例省')
+}
+it.each([
+  ["of one's own", 'auditor', ownVisit],
+  ['to a day of work', 'worker3', visitToWork],
+])('the next visit %s begins anew although the answer to the last one got lost', async (_, account, open) => {
+  const phone = await signedIn(account)
   const visit = async () => {
-    await phone.tap('工作台')
-    await phone.tap('检查结果录入')
-    await phone.sees('示例省')
-    await pick(phone, '被检单位', '安全监察部')
+    await open(phone)
+    await phone.sees('还差现场照片')
     await photograph(phone, '现场采集', 1)
-    await phone.page.getByRole('button', { name: '提交', exact: true }).click()
+    await press(phone, '提交')
   }
   // The question whether it has arrived gets no answer either.
-  await sendUnanswered(phone, /\/quv-pla\/(persons\/personId\/)?inspections/, visit)
+  await sendUnanswered(phone, /\/quv-pla\/(persons\/personId\/|plans\/planId\/)?inspections/, visit)
   await visit()
   await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1])
+})
+
+it('a violation that was written for another kind of inspection is not given up unasked', async () => {
+  const phone = await signedIn('director')
+  await openWithoutMenu(phone, 'pages/quorlin/onDuty/dealDutyPlan?type=0')
+  await pick(phone, '被检单位', '安全监察部')
+  await addViolation(phone, '漏挂接地线或漏合接地刀闸', '小号侧未挂接地线')
+  await pick(phone, '检查类型', '到岗到位')
+  await photograph(phone, '现场采集', 1)
+  await press(phone, '提交')
+  await phone.sees('另有 1 条违章是在其他检查类型下填写的')
+  expect(await filed()).toHaveLength(0)
 })

@@ -8,7 +8,7 @@ import type { PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { filesAnew } from './filedAlready'
 import { inspectionRoad } from './inspectionRoad'
-import { remoteSource } from './kinds'
+import { groupOfKind, remoteSource } from './kinds'
 import { loadPlan } from './plan'
 import { recordOf, violationsOf, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
@@ -78,6 +78,13 @@ export function useInspectionSending(
     return false
   }
 
+  /** Violations that were written for the other kinds are out of sight, and go with the form. */
+  async function leavesNone(): Promise<boolean> {
+    const { length } = form.violations[groupOfKind(form.type) === 'own' ? 'others' : 'own']
+    const content = `另有 ${length} 条违章是在其他检查类型下填写的，不会提交，提交后不再保留，是否提交？`
+    return !length || ask({ content, confirmText: '提交' })
+  }
+
   /** Only a visit to planned work has a place where it belongs. */
   const isNear = () =>
     offline.value ||
@@ -97,7 +104,8 @@ export function useInspectionSending(
     road: inspectionRoad,
     entry,
     checks: later => inspectionChecks(form, site(), later, inspecting.role.value.inspectors),
-    mayGo: async () => (await planAllows()) && (await placeHolds()) && ((await isNear()) ?? false),
+    mayGo: async () =>
+      (await planAllows()) && (await leavesNone()) && (await placeHolds()) && ((await isNear()) ?? false),
     tell(later) {
       if (form.id && !later) emit('inspectUpLoad')
       emit('refreshHomeOnDutys')
