@@ -89,3 +89,18 @@ it.each([
   const now = deciding(8, task, '缺少勘察记录和票卡')
   expect(earlier.success && (await now.traces(earlier.data))).toEqual(done(traces))
 })
+
+it.each([
+  ['拒绝', '顾长河 拒绝'],
+  ['撤销', '撤销'],
+])(
+  'says who came first, but not that an auditor has withdrawn an application: %s',
+  async (operation, says) => {
+    server.history = {
+      activityInfos: [{ taskId: 't', users: [{ name: '顾长河' }] }],
+      taskInfos: [{ id: 't', variableMap: { operation } }],
+    }
+    const decision = deciding(1, { taskId: 't', processInstanceId: 'p' }, null)
+    expect(await decision.others()).toBe(`已由他人处理：${says}`)
+  },
+)

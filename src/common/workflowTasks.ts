@@ -188,6 +188,8 @@ function decisionIn(history: History, taskId: CodeLike = lastTask(history)) {
   return operation ? { operation, msg, names: users.flatMap(({ name }) => name ?? []) } : undefined
 }
 
+const isVerdict = (operation = '') => ['同意', '拒绝'].includes(operation)
+
 /** What `useSend` needs to decide about a task: another person's decision, or another opinion, is not this one. */
 export function deciding(
   operation: Decision['operation'],
@@ -207,8 +209,7 @@ export function deciding(
     decided.names.includes(personInfo()?.name ?? '') &&
     decided.operation === (sent === operations.approve ? '同意' : '拒绝') &&
     (decided.msg || '') === (condition.msg || '')
-  const isWithdrawn = (history: History) =>
-    hasEnded(history) && !['同意', '拒绝'].includes(decisionIn(history)?.operation ?? '')
+  const isWithdrawn = (history: History) => hasEnded(history) && !isVerdict(decisionIn(history)?.operation)
   const history = async () =>
     processInstanceId ? getHistory(processInstanceId, { quiet: true }) : done<History>({})
   return {
@@ -232,7 +233,9 @@ export function deciding(
       const reply = await history()
       const decided = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
       if (!decided) return undefined
-      const theirs = [decided.names.join('、'), decided.operation].filter(Boolean).join(' ')
+      // A task that was withdrawn names those who should have decided.
+      const names = isVerdict(decided.operation) ? decided.names.join('、') : ''
+      const theirs = [names, decided.operation].filter(Boolean).join(' ')
       return `已由他人处理：${theirs}${msg ? '，您填写的意见没有提交' : ''}`
     },
   }
