@@ -4,7 +4,7 @@ import { reached, type Operation } from '@/common/operation'
 import { done, together, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import type { PageHandle } from '@/platform/pages'
-import { actionSheet, busy, clearToast } from '@/platform/ui'
+import { actionSheet, busy } from '@/platform/ui'
 import type { StoreTool } from './rows'
 import { tell } from './useStep'
 
@@ -51,10 +51,7 @@ export const planOf = ({ item }: Record<string, string | undefined>): string => 
 /** Where a day's tools are by now decides which page is the next one for them. */
 export async function openPlanTools(page: PageHandle, item: string): Promise<void> {
   const reply = await busy('加载中...', () => together(getPlanLines(item, 0), getPlanLines(item, 1)))
-  if (!reply.success) {
-    clearToast()
-    return void tell(['工器具加载失败', reply.message].filter(Boolean).join('：'))
-  }
+  if (!reply.success) return void tell(['工器具加载失败', reply.message].filter(Boolean).join('：'))
   const [waiting, out] = reply.data
   const steps = [
     ...(waiting.length

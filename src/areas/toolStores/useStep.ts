@@ -9,6 +9,8 @@ import { ask, busy, clearToast, type Outcome } from '@/platform/ui'
  * text is only to be known.
  */
 export function tell(content: string, icon?: Outcome | 'none'): Promise<boolean> {
+  // What failed is said once.
+  clearToast()
   const looks = icon ?? (/成功/.test(content) && !/[未不没]/.test(content) ? 'success' : 'fail')
   return ask({ title: '提示', content, showCancel: false, ...(looks !== 'none' && { icon: looks }) })
 }
@@ -36,7 +38,6 @@ export const useStep = <W, A extends unknown[], F = undefined>(describe: (...giv
       refused: async ({ why, message }) => {
         // Whoever was asked about something has decided that nothing goes out.
         if (why === 'unsent' && !message) return
-        clearToast()
         const changed = why === 'refused' && refresh ? await busy('加载中', refresh) : ''
         const text = message && message !== refused ? `${refused}：${message}` : refused
         await tell(changed ? `${text}\n${changed}` : text)
