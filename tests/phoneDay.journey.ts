@@ -59,6 +59,9 @@ it('a day on site from start to end, with photos as phones take them', async () 
   await phone.tap('确定')
   await expect.poll(async () => (await dayWith(id))?.state).toBe('COMPLETED')
   expect((await dayWith(id))?.acmAttachmentIds).toHaveLength(1)
+  // The camera that its owner hands back records nobody any more.
+  await phone.tap('解绑')
+  await expect.poll(() => phone.handset.web.asked.join()).toContain('/stopRecording')
 })
 
 it('photos outlive the end of the app in a form and on their way, and arrive once', async () => {

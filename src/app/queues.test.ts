@@ -325,6 +325,19 @@ it('sends what was kept while it was at work', async () => {
   expect(server.inspections.map(each => each.signInTime)).toEqual(['1', '2'])
 })
 
+it('gives up at once what waits, but not what is on its way', async () => {
+  const app = await startApp()
+  for (const time of ['1', '2']) await app.queue.enqueue('inspection', inspectionAt(time))
+  const given: Promise<boolean>[] = []
+  server.before = ({ files }) => {
+    if (!files) return
+    given.push(...app.queue.waiting('inspection').map(each => app.queue.giveUp('inspection', each.queueId)))
+  }
+  await app.queue.runQueue('inspection')
+  expect(await Promise.all(given)).toEqual([false, true])
+  expect(server.inspections.map(each => each.signInTime)).toEqual(['1'])
+})
+
 it('comes to the last record although the first ones never get an answer', async () => {
   const app = await startApp()
   for (const time of ['1', '2', '3', '4']) await app.queue.enqueue('inspection', inspectionAt(time))

@@ -55,8 +55,9 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
 
   async function freeDevices(): Promise<void> {
     void playVoice(plan(), '请妥善保管并充电')
-    await autoUnBindDevice(plan())
+    // Once they are free, nobody knows any more which they were.
     void stopRecordings(plan())
+    await autoUnBindDevice(plan())
   }
 
   /** Opens the stage that is due; one behind it can stay open. */

@@ -34,7 +34,8 @@ const lists = {
 const keep = <N extends QueueName>(name: N, entry: Entry<N>): Promise<void> =>
   lists.change(name, old => old.map(other => (other.queueId === entry.queueId ? entry : other)))
 
-const leave = (name: QueueName, queueId: string): Promise<void> =>
+/** Waits for nothing that is on its way. */
+export const dropQueued = (name: QueueName, queueId: string): Promise<void> =>
   lists.change(name, old => old.filter(other => other.queueId !== queueId))
 
 /** Settles when the record is safe on the phone. When it can't be kept, nothing of it stays in the queue. */
@@ -50,7 +51,7 @@ export async function enqueue<N extends QueueName>(name: N, entry: Queued[N]): P
       return old.toSpliced(next < 0 ? old.length : next, 0, own)
     })
   } catch (error) {
-    await leave(name, queueId).catch(() => undefined)
+    await dropQueued(name, queueId).catch(() => undefined)
     throw error
   }
 }
@@ -90,7 +91,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   const taken = async (path: string): Promise<Attempt> => {
     await addToHistory(name, entry, path)
     await road.settle(entry)
-    await leave(name, entry.queueId)
+    await dropQueued(name, entry.queueId)
     return { outcome: 'taken', message: '', silent: false }
   }
   const notTaken = async (
@@ -182,6 +183,8 @@ function alone<T>(name: QueueName, work: () => Promise<T>): Promise<T> {
   return next
 }
 
+const onItsWay = new Set<string>()
+
 /** Sends a record when it is the first of its line. What the phone can't write down isn't sent. */
 const sendNext = <N extends QueueName>(
   name: N,
@@ -196,11 +199,10 @@ const sendNext = <N extends QueueName>(
     const line = lineOf(name, entry)
     if (all.find(each => lineOf(name, each) === line) !== entry)
       return { outcome: 'blocked', message: '该作业前面的阶段还未上传成功', silent: false }
-    return sendOne(name, entry, check).catch(() => ({
-      outcome: 'later',
-      message: '手机存储空间不足',
-      silent: false,
-    }))
+    onItsWay.add(queueId)
+    return sendOne(name, entry, check)
+      .catch((): Attempt => ({ outcome: 'later', message: '手机存储空间不足', silent: false }))
+      .finally(() => onItsWay.delete(queueId))
   })
 
 /** The home tab and the to-do list show what has arrived. */
@@ -268,10 +270,6 @@ export async function sendQueued<N extends QueueName>(
   return { outcome, message }
 }
 
-/** One that is just being sent is dropped after its answer. */
-export const dropQueued = (name: QueueName, queueId: string): Promise<void> =>
-  alone(name, () => leave(name, queueId))
-
 /** It will go another way than it was meant to. */
 export const amend = <N extends QueueName>(
   name: N,
@@ -282,8 +280,10 @@ export const amend = <N extends QueueName>(
     lists.change(name, old => old.map(entry => (entry.queueId === queueId ? { ...entry, ...more } : entry))),
   )
 
-/** The owner deletes a record, and can do that work again. */
-export async function giveUp(name: QueueName, queueId: string): Promise<void> {
+/** The owner deletes a record, and can do that work again. False when the server gets it, or has it already. */
+export async function giveUp(name: QueueName, queueId: string): Promise<boolean> {
+  if (onItsWay.has(queueId) || !lists.read(name).some(each => each.queueId === queueId)) return false
   await dropQueued(name, queueId)
   tellOthers(name)
+  return true
 }
