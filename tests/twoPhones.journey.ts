@@ -3,10 +3,12 @@ import { openTeam } from './companySteps'
 import { countsOf } from './daySteps'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
+  accept,
   card,
   inDialog,
   inFooter,
   openWithoutMenu,
+  photographPaper,
   pick,
   press,
   setNoon,
@@ -201,6 +203,21 @@ it('a visit that was moved to another site keeps what was written of it, not its
   }>('fieldwork')
   const filed = records.find(each => each.leaderRequire === '加强监护')!
   expect(days.find(day => day.id === filed.planId)!.content).toBe('10kV 联络开关检修')
+})
+
+it('a company that is released keeps the proof that a colleague has added meanwhile', async () => {
+  const [own, other] = [await signedIn('supervisor'), await signedIn('supervisor')]
+  for (const phone of [own, other])
+    await openWithoutMenu(phone, 'pages/quorlin/nameList/enterpriseNegativeDetail?DATA_ID=K1')
+  await other.tap('记录上传')
+  await photographPaper(other)
+  await press(other, '确定')
+  await other.sees('提交成功')
+  await press(own, '解除')
+  await accept(own, '解除负面清单')
+  await own.sees('解除成功')
+  const [entry] = await state<{ attachmentIds: string[] }[]>('companyNegatives')
+  expect(entry!.attachmentIds).toHaveLength(1)
 })
 
 it('a problem that never arrived is not told as sent because of an equal one of a colleague', async () => {

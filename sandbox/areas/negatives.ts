@@ -211,7 +211,8 @@ function openEntryOf(call: Call): Row {
 }
 const filesIn = ({ body }: Call) => idsIn(Object.values(body))
 route('POST', '/quv-otp/new_negative/del/id', call => {
-  Object.assign(openEntryOf(call), { state: 'RESUME_WORK', eliminateTime: timeOf(call.now) })
+  const released = { state: 'RESUME_WORK', eliminateTime: timeOf(call.now), attachmentIds: filesIn(call) }
+  Object.assign(openEntryOf(call), released)
   return { success: true, message: '解除成功' }
 })
 route('POST', '/quv-otp/new_negative/secure/id', call => {

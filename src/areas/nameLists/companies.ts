@@ -67,12 +67,16 @@ const entryOf = async (dataId: string, id: string) => {
   return reply.success ? done(reply.data.find(entry => entry.id === id)) : reply
 }
 
-/** A company may work again. */
-export const releasing = (dataId: string): Operation<CompanyNegative> => ({
-  send: ({ id, attachmentIds = [] }) =>
-    post(withQuery('/quv-otp/new_negative/del/id', { id, _method: 'delete' }), attachmentIds),
+/** A company may work again. What proves that goes with it, also what a colleague has added meanwhile. */
+export const releasing = (dataId: string): Operation<string> => ({
+  async send(id) {
+    const now = await entryOf(dataId, id)
+    if (!now.success) return now
+    const path = withQuery('/quv-otp/new_negative/del/id', { id, _method: 'delete' })
+    return post(path, now.data?.attachmentIds ?? [])
+  },
   before: () => [],
-  traces: async ({ id }) => valued(await entryOf(dataId, id), entry => !!entry && !isBarred(entry.state)),
+  traces: async id => valued(await entryOf(dataId, id), entry => !!entry && !isBarred(entry.state)),
 })
 
 /** What shows that it may. */
