@@ -9,7 +9,8 @@ const camera = {
   cancel: vi.fn(),
   stop: vi.fn(async () => ({ file: new Blob(), extension: 'mp4' })),
 }
-vi.mock('@/platform/recorder', () => ({ openRecorder: async () => camera }))
+let allow: Promise<unknown> | undefined
+vi.mock('@/platform/recorder', () => ({ openRecorder: async () => (await allow, camera) }))
 vi.mock('@/platform/pages', () => ({
   usePage: () => ({
     every: (ms: number, work: () => void) => {
@@ -26,7 +27,7 @@ async function start(kind: 'video' | 'sound', title: string) {
   vi.useFakeTimers()
   URL.createObjectURL = () => 'blob:'
   URL.revokeObjectURL = () => undefined
-  camera.stop.mockClear()
+  vi.clearAllMocks()
   const sheet = mount(ClipRecorder, { global: { stubs: { teleport: true, transition: true } } })
   const recorded = (sheet.vm as unknown as { record: (of: string) => Promise<unknown> }).record(kind)
   await vi.advanceTimersByTimeAsync(0)
@@ -57,5 +58,16 @@ it('keeps what is being recorded when somebody goes back by mistake', async () =
   await vi.advanceTimersByTimeAsync(0)
   await sheet.get('.primary').trigger('click')
   expect(await recorded).toMatchObject({ extension: 'mp4' })
+  vi.useRealTimers()
+})
+
+it('lets go of a camera that is allowed when its page has gone', async () => {
+  let yes = () => undefined as void
+  allow = new Promise<void>(resolve => (yes = resolve))
+  const { sheet } = await start('sound', '录音')
+  sheet.unmount()
+  yes()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(camera.cancel).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
