@@ -110,7 +110,8 @@ it('a list goes on after a failed page, and says who may not release its entries
   await expect.poll(() => rows.count()).toBe(22)
   expect(new Set(await rows.locator('h3').allTextContents()).size).toBe(22)
 
-  await rows.last().getByRole('button', { name: '解除' }).click()
+  // What it is already proves nothing.
+  await card(leader, '已解除').last().getByRole('button', { name: '解除' }).click()
   await leader.sees('对该条数据进行解除操作')
   await leader.page.waitForTimeout(glance)
   await leader.tap('确定')

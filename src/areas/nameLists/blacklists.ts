@@ -64,16 +64,17 @@ export const stateName = ({ releaseState }: BlacklistEntry): string =>
   getDictText('PersonBlackState', releaseState)
 
 export const steps = { 1: '发布', 2: '解除' }
+const isIn = (type: keyof typeof steps, entry: BlacklistEntry) => stateName(entry) === `已${steps[type]}`
 /** Publishes an entry or releases it. Only the words of the states tell whether that is done, by whomever. */
 export const settling = (
   of: keyof typeof blacklists,
 ): Operation<{ type: keyof typeof steps; entry: BlacklistEntry }> => ({
   send: ({ type, entry }) => post(withQuery(blacklists[of].change, { blackId: entry.id, type })),
-  before: () => [],
+  before: ({ type, entry }) => (isIn(type, entry) ? [entry.id] : []),
   async traces({ type, entry: { id, name, siteinfoName } }) {
     const next = { page: 1, size: 50, offset: 0 }
     const reply = await getRows<BlacklistEntry>(blacklists[of].list, next, { name, siteinfoName })
-    const isMeant = (row: BlacklistEntry) => row.id === id && stateName(row) === `已${steps[type]}`
+    const isMeant = (row: BlacklistEntry) => row.id === id && isIn(type, row)
     return reply.success ? listed(done(reply.data.rows), row => row.id, isMeant) : reply
   },
 })
