@@ -58,7 +58,12 @@ it('a company registers in spite of a killed app, and is admitted', { timeout: 1
   await startAgain(clerk)
   await openForm(clerk)
   await clerk.sees('正和监理公司的申请被退回')
-  await clerk.tap('继续修改')
+  // It would take the place of what somebody has begun.
+  const resume = clerk.page.getByRole('button', { name: '继续修改' })
+  await type(clerk, '请输入企业法人', '罗')
+  await resume.waitFor({ state: 'hidden' })
+  await type(clerk, '请输入企业法人', '')
+  await resume.click()
   await clerk.tap('保存')
   await clerk.sees('保存成功')
   await leader.tap('审核')
