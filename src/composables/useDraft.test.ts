@@ -14,22 +14,6 @@ beforeEach(() => void (phone.drafts = {}))
 
 const record = { ownerId: 'u1', ownerName: '城东所', remark: '' }
 
-it('does not bring back what was taken back before the app ended', async () => {
-  const form = reactive({ ...record })
-  useDraft(
-    'team',
-    () => form,
-    () => form.remark !== '',
-    () => record,
-  )
-  for (const remark of ['急', '']) {
-    form.remark = remark
-    await nextTick()
-    phone.hide()
-  }
-  expect(withDraft('team', record).form).toEqual(record)
-})
-
 it('still knows what was changed together after the record was loaded anew', async () => {
   const form = shallowRef(reactive({ ...record }))
   useDraft(

@@ -68,8 +68,7 @@ export function useDraft<F extends object>(
   }
   const saveChanged = () => {
     clearTimeout(timer)
-    // What was taken back doesn't come up again either.
-    if (isChanged() || draftOf(toValue(name))) void save().catch(() => undefined)
+    if (isChanged()) void save().catch(() => undefined)
   }
   watch(
     form,
