@@ -9,7 +9,7 @@ const world = vi.hoisted(() => ({
 }))
 vi.mock('@/common/httpServiceZQ', () => ({
   get: async () => ({ success: true, data: world.day ?? world.plans }),
-  post: async () => ({ success: false, why: 'refused', message: '当前作业不能暂停' }),
+  post: async () => ({ success: false, why: 'refused', message: '不能操作' }),
   withQuery: (path: string) => path,
 }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
@@ -21,7 +21,7 @@ vi.mock('@/platform/ui', () => ({
   busy: (_: string, work: () => unknown) => work(),
   holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => undefined }),
 }))
-const { getNewBtnTitle, resuming, suspending, teamControl, wholeIdOf } = await import('./plans')
+const { getNewBtnTitle, resuming, reverting, suspending, teamControl, wholeIdOf } = await import('./plans')
 const { setCurrentRisk } = await import('./queries')
 const { ticketPage } = await import('./tickets')
 
@@ -69,6 +69,13 @@ it('knows by the day whether a pause has arrived', async () => {
   world.day = { state: 'SUSPEND' }
   expect(await suspending('d').traces({})).toMatchObject({ data: ['true'] })
   expect(await resuming('d').traces({})).toMatchObject({ data: [] })
+})
+
+it('takes back the end of the work, never its start', async () => {
+  world.day = { state: 'FINISHED' }
+  expect(await reverting('d').send()).toMatchObject({ message: '不能操作' })
+  world.day = { state: 'WORKING' }
+  expect(await reverting('d').send()).toMatchObject({ success: true })
 })
 
 it('lets only the team act on a plan', () => {

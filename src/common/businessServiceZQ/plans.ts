@@ -75,9 +75,13 @@ export const resuming = (planId: string) => ({
   ...moving(planId, 'WORKING', 'FINISHED'),
   done: '作业恢复成功',
 })
-/** Takes its end back: work goes on. */
+/** Takes its end back: work goes on. Where another phone has done so, one more would take back the start. */
 export const reverting = (planId: string) => ({
-  send: () => post(pathOf('/state/_revert', planId), { planId, reason: '' }),
+  async send(): Promise<Result<unknown>> {
+    const day = await getPlanInfo(planId)
+    if (!day.success || day.data.state === 'WORKING') return day
+    return post(pathOf('/state/_revert', planId), { planId, reason: '' })
+  },
   ...moving(planId, 'WORKING'),
   done: '撤回成功',
 })
