@@ -369,3 +369,25 @@ it('a stage that was taken back is open again', async () => {
   await phone.at('pages/comm/home')
   expect((await dayOf('跌落式')).state).toBe('WORKING')
 })
+
+it('photos that a member took are pointed out after the stage went on without them', async () => {
+  const [member, director] = [await signedIn('member'), await signedIn('director')]
+  const open = async (button: string) => {
+    await card(member, '跌落式').getByRole('button', { name: button }).first().click()
+    await member.at('pages/quorlin/daily/workFlow_zq')
+    await member.tap('知道了')
+  }
+  await open('开工')
+  await photograph(member, '票卡单', 1)
+  await member.page.goBack()
+  await openDay(director)
+  await takeStartPhotos(director)
+  await director.tap('提交开工阶段')
+  await director.sees('提交作业阶段')
+  await member.restart()
+  await open('继续作业')
+  await member.tap('未上传')
+  await member.tap('增补')
+  await member.sees('增补成功')
+  await member.page.getByText('未上传').waitFor({ state: 'detached' })
+})

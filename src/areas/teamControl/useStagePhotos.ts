@@ -14,11 +14,13 @@ export function useStagePhotos(day: Day) {
   const isDone = computed(() => index.value < day.done.value)
   const planId = () => day.state.day!.id
 
-  /** What was not submitted comes back, also after the app was closed. */
+  /** What was not submitted, also before the app was closed. */
+  const leftIn = (wanted: StageIndex) => notAmong(day.itemsOf(wanted), draftsOf(planId(), wanted))
+
   function openStage(wanted: StageIndex) {
     index.value = wanted
     const stored = day.itemsOf(wanted).map(item => ({ ...item, unEdit: isDone.value }))
-    items.value = [...stored, ...onlyNew(draftsOf(planId(), wanted))]
+    items.value = [...stored, ...leftIn(wanted)]
     if (!day.offline.value) void tellKinds()
   }
 
@@ -34,8 +36,7 @@ export function useStagePhotos(day: Day) {
     )
 
   /** Neither on the server nor waiting to be sent there. */
-  const onlyNew = (list: MediaItem[]) => notAmong(day.itemsOf(index.value), list)
-  const unsent = () => onlyNew(items.value)
+  const unsent = () => notAmong(day.itemsOf(index.value), items.value)
   /** A full phone keeps them on the page only. */
   const keep = (photos: MediaItem[]) => keepDrafts(planId(), index.value, photos).catch(() => undefined)
   const keepUnsent = () => keep(unsent())
@@ -49,6 +50,7 @@ export function useStagePhotos(day: Day) {
     items,
     isDone,
     openStage,
+    leftIn,
     unsent,
     keepUnsent,
     forget: () => keep([]),

@@ -35,7 +35,7 @@ interface Sending {
 /** The open stage, and what moves the day on or back. */
 export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundElsewhere: () => void) {
   const photos = useStagePhotos(day)
-  const { index, stage, items, isDone, openStage, unsent, forget } = photos
+  const { index, stage, items, isDone, openStage, leftIn, unsent, forget } = photos
   const { send, keep, settle } = useStageSending(day, photos, site)
   const plan = () => day.state.day!
 
@@ -180,6 +180,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     reload,
     /** Whether the open stage can be submitted; what is missing is told. */
     isFit: () => !foundProblem(checksOf({})),
+    leftIn,
     unsent,
     submit,
     completeAhead,

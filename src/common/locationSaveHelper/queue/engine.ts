@@ -19,9 +19,9 @@ interface Outcome {
   /**
    * taken: the server has it. refused: it waits for its owner. later: the next run sends it again.
    * blocked: an earlier stage of its plan must arrive first. unfit: the check before sending said no.
-   * gone: it is no longer in the queue.
+   * gone: it is no longer in the queue. full: the phone has no room to note what goes out.
    */
-  outcome: 'taken' | 'refused' | 'later' | 'blocked' | 'unfit' | 'gone'
+  outcome: 'taken' | 'refused' | 'later' | 'blocked' | 'unfit' | 'gone' | 'full'
   message: string
 }
 
@@ -201,7 +201,7 @@ const sendNext = <N extends QueueName>(
       return { outcome: 'blocked', message: '该作业前面的阶段还未上传成功', silent: false }
     onItsWay.add(queueId)
     return sendOne(name, entry, check)
-      .catch((): Attempt => ({ outcome: 'later', message: '手机存储空间不足', silent: false }))
+      .catch((): Attempt => ({ outcome: 'full', message: '手机存储空间不足', silent: false }))
       .finally(() => onItsWay.delete(queueId))
   })
 
@@ -218,7 +218,7 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
   const tries = (entry: Entry<N>) => unheard.get(lineOf(name, entry)) ?? 0
   let silence = 0
   let any = false
-  let refusal = ''
+  let problem = ''
   const tried = new Set<string>()
   /** What was kept since the run began is among them. */
   const next = () =>
@@ -236,13 +236,13 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
     )
     if (!stillMine()) return
     any ||= outcome === 'taken' || outcome === 'refused'
-    if (outcome === 'refused') refusal = message
+    if (outcome === 'refused') problem = `离线保存的记录未提交成功：${message}。请到“我的-离线数据查看”中处理`
+    if (outcome === 'full') problem = `${message}，离线保存的记录未能上传`
     if (silent) unheard.set(lineOf(name, entry), tries(entry) + 1)
     if (outcome !== 'gone' && outcome !== 'blocked') silence = silent ? silence + 1 : 0
     if (silence >= patience) break
   }
-  if (refusal)
-    toast(`离线保存的记录未提交成功：${refusal}。请到“我的-离线数据查看”中处理`, { duration: 6000 })
+  if (problem) toast(problem, { duration: 6000 })
   if (any) tellOthers(name)
 }
 
