@@ -184,12 +184,12 @@ it('ends with an ordinary failure when signing in again does not help', async ()
   expect(net.asked).toHaveLength(2)
 })
 
-it('holds a second tap back, without a toast, and lets another submission through', async () => {
+it('holds a second tap back, says so, and lets another submission through', async () => {
   net.reply = () => answer(200, 'ok')
   const submit = (path: string) => post(path, { submissionControl: 1 })
   const results = await Promise.all([submit('/a?id=1'), submit('/a?id=1'), submit('/a?id=2')])
   expect(results.map(result => (result.success ? 'sent' : result.why))).toEqual(['sent', 'unsent', 'sent'])
-  expect(net.toasts).toEqual([])
+  expect(net.toasts).toEqual(['操作过于频繁，本次没有提交，请稍后再试'])
   net.time += 4000
   expect(await submit('/a?id=1')).toMatchObject({ success: true })
   net.time -= 3_600_000

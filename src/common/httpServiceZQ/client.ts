@@ -238,7 +238,11 @@ async function httpRequest<T>(
   options: Options = {},
 ): Promise<Result<T>> {
   const request = { url, method, options, session, data: withoutEmptyText(given) }
-  if ('submissionControl' in given && isSecondTap(url)) return failed('unsent', '')
+  if ('submissionControl' in given && isSecondTap(url)) {
+    const message = '操作过于频繁，本次没有提交，请稍后再试'
+    toast(message, { icon: 'fail' })
+    return failed('unsent', message)
+  }
   const work = () => exchange(request, false)
   const result = await (loading ? busy('加载中', work) : work())
   // After a failure the next tap is meant.
