@@ -15,6 +15,7 @@ it.each(['android', 'ios'] as const)(
     await phone.restart()
     await phone.at('pages/comm/home')
     await phone.sees('今日作业')
+    expect(phone.handset.hasKeyboardBar).toBe(system === 'ios')
   },
 )
 

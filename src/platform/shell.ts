@@ -27,6 +27,12 @@ function hearBackKey(): void {
   })
 }
 
+/** An iPhone's keyboards for numbers and for long texts have no key that closes them, and a tap beside the field doesn't. */
+async function showKeyboardBar(): Promise<void> {
+  const { Keyboard } = await import('@capacitor/keyboard')
+  await Keyboard.setAccessoryBarVisible({ isVisible: true })
+}
+
 /** The back key, the way to the background and back, and the copy of the app that starts without a network. */
 export async function startShell({ onForeground, onBackground }: Shell): Promise<void> {
   let wasActive = true
@@ -43,6 +49,7 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
       // An iPhone calls the app inactive below every question of its own.
       await App.addListener('pause', () => turn(false))
       await App.addListener('resume', () => turn(true))
+      void showKeyboardBar()
     } else await App.addListener('appStateChange', ({ isActive }) => turn(isActive))
     void turnScreen('portrait')
     await App.addListener('backButton', () => {

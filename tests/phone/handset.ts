@@ -32,6 +32,8 @@ export class Handset {
   readonly faults = new Map<string, Refused>()
   /** What the app has asked other apps of the phone for, as in "AppLauncher.openUrl". */
   readonly handedOver: { method: string; options: unknown }[] = []
+  /** Above an iPhone's keyboard: it closes it. */
+  hasKeyboardBar = false
   private app?: Container
 
   private constructor(
@@ -238,7 +240,9 @@ export class Handset {
         return { timestamp: Date.now(), coords }
       },
     },
-    Keyboard: { setResizeMode: () => undefined, setScroll: () => undefined, hide: () => undefined },
+    Keyboard: {
+      setAccessoryBarVisible: ({ isVisible }) => void (this.hasKeyboardBar = isVisible as boolean),
+    },
     NativeSettings: {
       // Android answers when its user has left them again.
       open: async ({ optionAndroid, optionIOS }) => {
