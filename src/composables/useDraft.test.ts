@@ -14,6 +14,30 @@ beforeEach(() => void (phone.drafts = {}))
 
 const record = { ownerId: 'u1', ownerName: '城东所', remark: '' }
 
+it('gives up what was taken back, but nothing before the form is there', async () => {
+  let isThere = true
+  const form = reactive({ ...record })
+  useDraft(
+    'team',
+    () => form,
+    () => isThere && form.remark !== '',
+    () => record,
+    () => isThere,
+  )
+  const write = async (remark: string) => {
+    form.remark = remark
+    await nextTick()
+    phone.hide()
+  }
+  await write('急')
+  isThere = false
+  await write('')
+  expect(withDraft('team', record).form.remark).toBe('急')
+  isThere = true
+  phone.hide()
+  expect(phone.drafts).toEqual({})
+})
+
 it('still knows what was changed together after the record was loaded anew', async () => {
   const form = shallowRef(reactive({ ...record }))
   useDraft(

@@ -53,6 +53,8 @@ export function useDraft<F extends object>(
   isChanged = () => true,
   /** What the form began with: only what differs from it is kept. */
   start: () => object | undefined = () => undefined,
+  /** All of the form is there: what is unchanged now was taken back, and doesn't come up again. */
+  isThere = () => false,
 ) {
   let isOver = false
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -68,7 +70,10 @@ export function useDraft<F extends object>(
   }
   const saveChanged = () => {
     clearTimeout(timer)
+    const own = toValue(name)
     if (isChanged()) void save().catch(() => undefined)
+    else if (isThere() && draftOf(own))
+      void change('formDrafts', ({ [own]: _, ...others }) => others).catch(() => undefined)
   }
   watch(
     form,

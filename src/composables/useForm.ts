@@ -40,6 +40,7 @@ export function useForm<F extends object>(
         () => loaded.data!,
         isChanged,
         () => JSON.parse(before) as F,
+        isThere,
       )
     : undefined
   watch(

@@ -250,6 +250,8 @@ export function usePlanForm(source: Source) {
     draftName,
     () => ({ plan, before, templateId: templateId.value, commandId: commandId.value }),
     isChanged,
+    undefined,
+    () => phase.value === 'ready',
   )
   const { leave, mayLeave } = useLeaveQuestion(isChanged, {
     content: '填写的内容还没有提交，确定离开吗？',
