@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
   addViolation,
@@ -71,8 +71,12 @@ it('a task leaves the list when its inspection, kept without a network, has arri
   const phone = await signedIn('supervisor')
   await openAssignment(phone)
   await phone.offline()
-  await phone.sees('无网络')
-  await photograph(phone, '现场采集', 1)
+  await phone.sees('是否切换到离线状态')
+  await phone.page.waitForTimeout(glance)
+  await phone.tap('取消')
+  // Nobody can ask for its points now.
+  await addViolation(phone, '漏挂接地线或漏合接地刀闸', '小号侧未挂接地线')
+  await phone.sees('林小川 · 记 12 分')
   await phone.tap('离线提交')
   await phone.at('pages/quorlin/myBusiness_zq_tab')
   const card = phone.page.locator('article', { hasText: '河口村 1 号台区' })

@@ -117,6 +117,12 @@ export function refusedPerson(rows: PersonRow[], row: PersonRow, personId: strin
   return there.type ? '人员已在列表中' : `${shareNames[row.type]}人员不能为违章人员`
 }
 
+/** Without the server's figures each violator has the points of the clause: nobody can type them. */
+export const takeScore = (rows: PersonRow[], score: CodeLike, only?: number): PersonRow[] =>
+  rows.map(row =>
+    row.id && !row.type && (only ?? row.key) === row.key ? { ...row, deducted: codeText(score) } : row,
+  )
+
 const isAmount = (text: string) => /^\d*\.?\d*$/.test(text.trim())
 
 interface Form {
