@@ -5,6 +5,7 @@ import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from
 import {
   accept,
   card,
+  confirm,
   inDialog,
   inFooter,
   openWithoutMenu,
@@ -80,20 +81,28 @@ it('two phones that complete one record, or change one team, undo nothing of eac
     await first.page.locator('.form-row', { hasText: row }).getByText(value, { exact: true }).waitFor()
 
   const [clerk, leader] = [await signedIn('leader'), await signedIn('leader')]
-  for (const phone of [clerk, leader]) {
+  for (const [phone, name] of [
+    [clerk, '甲标'],
+    [leader, '乙标'],
+  ] as const) {
     await openTeam(phone)
     await phone.tap('编辑')
     await phone.at('pages/comm/ranksEstablish')
+    await phone.tap('修改')
+    await type(phone, '请输入合同名称', name)
+    await confirm(phone)
   }
   await clerk.tap('新增合同')
   await writeContract(clerk)
   await leader.page.getByRole('button', { name: '输电' }).click()
   for (const phone of [clerk, leader]) {
     await inFooter(phone).getByRole('button', { name: '保存' }).click()
+    if (phone === leader) await phone.tap('用我填写的：乙标')
     await phone.sees('保存成功')
   }
-  const [team] = await state<{ specialities: string[]; contracts: unknown[] }[]>('outsideTeams')
-  expect([team!.specialities, team!.contracts.length]).toEqual([['03', '02'], 2])
+  const [team] = await state<{ specialities: string[]; contracts: { name: string }[] }[]>('outsideTeams')
+  expect(team!.specialities).toEqual(['03', '02'])
+  expect(team!.contracts.map(({ name }) => name)).toEqual(['乙标', expect.stringContaining('中标合同')])
 })
 
 it('a filed visit keeps what both phones have written, and asks about what both have changed', async () => {
