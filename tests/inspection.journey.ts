@@ -85,6 +85,20 @@ it('a task leaves the list when its inspection, kept without a network, has arri
   await card.waitFor({ state: 'detached' })
 })
 
+it('whoever opens an assignment again reads that the server has refused what was kept for it', async () => {
+  const phone = await signedIn('supervisor')
+  await openAssignment(phone)
+  await photograph(phone, '现场采集', 1)
+  await switchSandbox({ fail: { path: '_commit', status: 400, message: '请重试', times: 1 } })
+  await phone.tap('离线提交')
+  await phone.at('pages/quorlin/myBusiness_zq_tab')
+  await phone.tap('首页')
+  await phone.sees('离线保存的记录未提交成功：请重试')
+  await phone.tap('待办')
+  await card(phone, '河口村 1 号台区').getByRole('button', { name: '执行' }).click()
+  await phone.sees('该检查未提交成功：请重试')
+})
+
 it('what the second inspector of an assignment has found is filed by itself, at once and from the queue', async () => {
   const phones = [await signedIn('supervisor'), await signedIn('supervisor'), await signedIn('supervisor')]
   const [first, second, third] = phones as [Phone, Phone, Phone]

@@ -48,8 +48,8 @@ export async function inspectorsOf(inspectionId: string) {
 }
 
 /** It was carried out, and waits on the phone to be sent. */
-export const isQueued = (id: string): boolean =>
-  waiting('inspection').some(each => each.inspectionDataId === id)
+export const queuedFor = (id: string) => waiting('inspection').find(each => each.inspectionDataId === id)
+export const isQueued = (id: string): boolean => !!queuedFor(id)
 
 /** Assignments of today that a visit to this day's work could carry out. */
 export async function openAssignments(planId: string): Promise<Assignment[] | undefined> {

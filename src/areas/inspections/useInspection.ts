@@ -8,7 +8,7 @@ import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { settings } from '@/settings'
-import { isQueued, sortInspectors, type ServerInspector } from './assignments'
+import { queuedFor, sortInspectors, type ServerInspector } from './assignments'
 import { inspectionLevels, levelNamed, sourceOf } from './kinds'
 import { loadPlan, takePlan } from './plan'
 import { isBegun, newInspection, type InspectionForm } from './record'
@@ -16,6 +16,7 @@ import { unassigned } from './unfinished'
 import { useAssignments } from './useAssignments'
 import { useKind } from './useKind'
 import { useVisitDraft } from './useVisitDraft'
+import { whyQueued } from './visitRoad'
 
 /** What opens the page: an assignment, a day of a plan, or nothing. */
 interface Context {
@@ -86,8 +87,7 @@ export function useInspection(page: PageHandle) {
   // The assignment was moved to another day's work.
   else if (context.planId && !same(context.planId, form.planId)) takeContext()
 
-  /** It was finished and lies in the queue. */
-  const isWaiting = () => !!context.id && isQueued(context.id)
+  const whyFinished = () => whyQueued('该检查', context.id ? queuedFor(context.id) : undefined)
 
   async function load(): Promise<void> {
     if (offline.value) {
@@ -117,7 +117,7 @@ export function useInspection(page: PageHandle) {
     assignedType,
     assignments,
     load,
-    isWaiting,
+    whyFinished,
     choose,
   }
 }

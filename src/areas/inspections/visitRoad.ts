@@ -36,6 +36,13 @@ export function writtenIn({ location, ...body }: Request['body']): Request['body
   )
 }
 
+/** Why a visit that was finished isn't written on: it lies in the queue. Nothing when it doesn't. */
+export const whyQueued = (what: string, entry?: { refused?: string }): string | undefined =>
+  entry &&
+  (entry.refused
+    ? `${what}未提交成功：${entry.refused}。请到“我的-离线数据查看”中处理`
+    : `${what}已离线提交，等待上传`)
+
 /** The road of a record whose photos go up one by one. */
 export const built = <N extends 'inspection' | 'supervision'>(
   build: (entry: Entry<N>, upload: Upload) => Promise<Result<Request>>,

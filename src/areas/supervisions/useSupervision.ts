@@ -1,6 +1,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import { askViolation } from '@/areas/inspections/opener'
 import { useVisitDraft } from '@/areas/inspections/useVisitDraft'
+import { whyQueued } from '@/areas/inspections/visitRoad'
 import { codeText, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { waiting } from '@/common/locationSaveHelper/queue'
@@ -131,12 +132,13 @@ export function useSupervision(page: PageHandle) {
     form.violations.splice(at, 1)
   }
 
-  /** It was finished, or changed, and lies in the queue. */
-  const isWaiting = () => !!recordId && waiting('supervision').some(each => each.id === recordId)
+  /** It was finished, or changed. */
+  const whyFinished = () =>
+    whyQueued('该督导', recordId ? waiting('supervision').find(each => each.id === recordId) : undefined)
 
   /** The filed record as it was before it was written on here. */
   const former = () => (wasFiled ? start : undefined)
 
-  return { ...visit, offline, wasFiled, former, loaded, addViolation, removeViolation, isWaiting }
+  return { ...visit, offline, wasFiled, former, loaded, addViolation, removeViolation, whyFinished }
 }
 export type Supervising = ReturnType<typeof useSupervision>
