@@ -214,6 +214,24 @@ it('a visit that was moved to another site keeps what was written of it, not its
   expect(days.find(day => day.id === filed.planId)!.content).toBe('10kV 联络开关检修')
 })
 
+it('photos of one paper ticket come from two phones of its director and one of a member', async () => {
+  const phones = [await signedIn('director'), await signedIn('director'), await signedIn('member')]
+  for (const phone of phones) {
+    await phone.tap('票卡单')
+    await phone.at('pages/quorlin/daily/workFlow_pkd')
+    await photograph(phone, '票卡单', 1)
+  }
+  for (const phone of phones) {
+    await phone.tap('提交')
+    await phone.sees('提交成功')
+  }
+  type Photos = { ticketAttachmentIds?: string[] }
+  const { days } = await state<{ days: (Photos & { workers: Photos[] })[] }>('fieldwork')
+  const day = days.find(({ ticketAttachmentIds }) => ticketAttachmentIds?.length)!
+  const ofMembers = day.workers.flatMap(({ ticketAttachmentIds = [] }) => ticketAttachmentIds)
+  expect([day.ticketAttachmentIds!.length, ofMembers.length]).toEqual([2, 1])
+})
+
 it('a company that is released keeps the proof that a colleague has added meanwhile', async () => {
   const [own, other] = [await signedIn('supervisor'), await signedIn('supervisor')]
   for (const phone of [own, other])
