@@ -13,12 +13,16 @@ import { tell } from './useStep'
 
 /**
  * Tools that scans put together, one by one. They outlive the app, until they are sent or the page is left. Where they
- * are taken for a ticket, the code of another one can be scanned: then they are that one's.
+ * are taken for a ticket, the code of another one can be scanned: then they are that one's. What the page lets choose
+ * beside them is kept with them.
  */
 export function useCollection(step: string, start?: string) {
   const ticket = ref(start)
   const draft = () => `${step}${ticket.value ?? ''}`
-  const form = useForm<{ tools: StoreTool[] }>(async () => done({ tools: [] }), { draft, isNew: true })
+  const form = useForm<{ tools: StoreTool[]; choice: Record<string, string> }>(
+    async () => done({ tools: [], choice: {} }),
+    { draft, isNew: true },
+  )
   const tools = computed(() => form.data?.tools ?? [])
 
   const has = (list: StoreTool[], { id }: StoreTool) => list.some(tool => same(tool.id, id))
