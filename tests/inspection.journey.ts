@@ -164,3 +164,24 @@ it('a violation that was written for another kind of inspection is not given up 
   await phone.sees('另有 1 条违章是在其他检查类型下填写的')
   expect(await filed()).toHaveLength(0)
 })
+
+it('what was found after a try that had arrived is filed by itself, and no violation twice', async () => {
+  const phone = await signedIn('auditor')
+  await ownVisit(phone)
+  await addViolation(phone, '漏挂接地线或漏合接地刀闸', '小号侧未挂接地线')
+  await photograph(phone, '现场采集', 1)
+  const lost = /\/quv-pla\/(persons\/personId\/)?inspections/
+  await phone.page.route(lost, async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await press(phone, '提交')
+  await phone.sees('请求失败')
+  await phone.page.unroute(lost)
+  await photograph(phone, '现场采集', 1)
+  await press(phone, '提交')
+  await accept(phone, '之后修改的内容没有提交')
+  await phone.sees('没有发现违章')
+  await press(phone, '提交')
+  await expect.poll(async () => (await filed()).map(each => each.violations?.length)).toEqual([1, 0])
+})

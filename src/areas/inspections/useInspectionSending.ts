@@ -112,6 +112,12 @@ export function useInspectionSending(
       const store = useAppStore()
       if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
     },
+    takeOff(isFiled) {
+      const { violations } = form
+      form.problems = form.problems.filter(each => !isFiled(each))
+      violations.own = violations.own.filter(each => !isFiled(each))
+      violations.others = violations.others.filter(each => !isFiled(each))
+    },
     // Somebody else may have carried out the assignment.
     async refused({ why }) {
       if (why !== 'refused' || !form.id) return

@@ -3,6 +3,7 @@ import { post } from '@/common/httpServiceZQ'
 import { enqueue, type Entry, type Queued } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { untilDone } from '@/common/locationSaveHelper/queue/road'
+import type { MediaItem } from '@/common/media'
 import type { Trail } from '@/common/operation'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
@@ -25,6 +26,8 @@ interface Sending<N extends 'inspection' | 'supervision'> {
   isAllowed?: () => Promise<Result>
   /** Lists that show it have to change. */
   tell: (later: boolean) => unknown
+  /** Takes the findings off the form that the server has. */
+  takeOff: (isFiled: (finding: { imageList: MediaItem[] }) => boolean) => void
   refused?: (failure: Failure) => unknown
 }
 
@@ -33,7 +36,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   page: PageHandle,
   visit: VisitDraft,
   offline: { readonly value: boolean },
-  { queue, road, entry, checks, mayGo, isAllowed, tell, refused }: Sending<N>,
+  { queue, road, entry, checks, mayGo, isAllowed, tell, takeOff, refused }: Sending<N>,
 ) {
   const record = () => ({ ...entry(), queueId: '' }) as unknown as Entry<N>
 
@@ -89,8 +92,14 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
       tell(false)
       await page.closeAfter(3000)
     },
-    // What was written since is still there.
-    outdated: () => tell(false),
+    // What came since can be filed as a visit of its own. A violation that went twice would count twice.
+    outdated({ what }) {
+      const sent = JSON.stringify(what.body)
+      const isSent = ({ fileId }: MediaItem) => !!fileId && sent.includes(fileId)
+      visit.form.imageList = visit.form.imageList.filter(item => !isSent(item))
+      takeOff(({ imageList }) => imageList.length > 0 && imageList.every(isSent))
+      tell(false)
+    },
     refused,
   }))
 

@@ -38,6 +38,10 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       return reply
     },
     tell,
+    takeOff(isFiled) {
+      for (const gone of form.violations.filter(isFiled))
+        supervising.removeViolation(form.violations.indexOf(gone))
+    },
     async refused(failure) {
       // Somebody else may have filed it, or dropped the plan.
       if (failure !== barred) return failure.why === 'refused' && tell()
