@@ -46,16 +46,15 @@ export function useRecognition<T extends StoreTool>({
     /** The tool that was scanned just now. */
     last,
     isHandled,
-    /** What was recognised stays so, unless somebody else has done the step for it. */
+    /** What was recognised stays so, unless somebody else has done the step for it: some lists have only what is left. */
     async refresh() {
-      const sent = open.value.filter(has).map(({ id }) => id)
+      const sent = open.value.filter(has)
       const reply = await load()
       if (!reply.success) return
       tools.value = reply.data
-      return toldOf(
-        reply.data.filter(tool => sent.includes(tool.id) && isHandled(tool)),
-        '已由他人办理，其余器具可再次提交',
-      )
+      const left = open.value.map(({ id }) => id)
+      const gone = sent.filter(({ id }) => !left.includes(id))
+      return toldOf(gone, `已由他人办理${gone.length < sent.length ? '，其余器具可再次提交' : ''}`)
     },
     /** Marks what the text means; false when it means nothing here. */
     find(text: string, fits: typeof isScanned = isScanned): boolean {
