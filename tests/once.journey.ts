@@ -1,11 +1,11 @@
 import { state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
-import { addMember, beginPlan, changePlan, pick, type } from './steps'
+import { addMember, beginPlan, card, changePlan, pick, press, type } from './steps'
 
 useSandbox()
 
-const countPlans = (test: (plan: { state: string }) => boolean) => async () =>
-  (await state<{ plans: { state: string }[] }>('fieldwork')).plans.filter(test).length
+const countPlans = (test: (plan: { state: string; location: string }) => boolean) => async () =>
+  (await state<{ plans: { state: string; location: string }[] }>('fieldwork')).plans.filter(test).length
 
 async function writePlan(phone: Phone): Promise<void> {
   await beginPlan(phone, '10kV 东线 23 号杆', '更换绝缘子')
@@ -37,6 +37,19 @@ doneOnce([
     says: '提交成功',
     count: countCommands('PLAN_PUBLISH'),
   },
+  ...['POST /quv-pla/commons/process_defines/defineKey/commands/commandId', 'operationTask'].map(path => ({
+    name: `a plan is changed and approved: ${path}`,
+    as: 'auditor',
+    async open(phone: Phone) {
+      await phone.tap('待办')
+      await card(phone, '五级').getByRole('button', { name: '审核' }).first().click()
+      await type(phone, '请输入作业地点', '云溪镇东村')
+    },
+    send: (phone: Phone) => press(phone, '同意'),
+    path,
+    says: '审核成功',
+    count: countPlans(({ location }) => location === '云溪镇东村'),
+  })),
   {
     name: 'a plan is kept as a template',
     as: 'director',

@@ -106,7 +106,12 @@ export const amending = (commandId: string, mode: Mode): Operation<Row> => ({
 export const approving = (change: Operation<Row>, decision: ReturnType<typeof deciding>): Operation<Row> => ({
   async send(body, learn) {
     const changed = await change.send(body, learn)
-    const decided = changed.success ? decision.build() : changed
+    if (!changed.success) {
+      const there = await change.traces!(body, {})
+      // Its answer can get lost, and a refusal can be meant for the second copy.
+      if (!there.success || !there.data.length) return changed
+    }
+    const decided = decision.build()
     return decided.success ? decision.send(decided.data) : decided
   },
   async traces(body, trail) {
