@@ -34,13 +34,19 @@ interface BoundAccount {
   applianceId: string
   /** Empty where the tool is to belong to nobody. */
   userAccount: string
+  /** Whose it was when the page showed it: a colleague may have given it to somebody else since. */
+  former: string
 }
 export const bindingAccount: Operation<BoundAccount> = {
-  send: ({ applianceId, userAccount }) =>
-    wmqRequest.post('/wmq/api/appliance/userAccountBinding', {
+  async send({ applianceId, userAccount, former }) {
+    const tool = await getTool(applianceId)
+    if (!tool.success) return unsent(tool.message)
+    if ((tool.data.userAccount ?? '') !== former) return unsent('该器具的绑定用户已有变更，请核对')
+    return wmqRequest.post('/wmq/api/appliance/userAccountBinding', {
       type: userAccount ? 1 : 2,
       applianceId,
       userAccount,
-    }),
+    })
+  },
   ...reached(toolOf, (tool, { userAccount }: BoundAccount) => same(tool.userAccount, userAccount)),
 }
