@@ -66,6 +66,7 @@ export async function scanAndBind(page: PageHandle, row: PlanRow): Promise<boole
   const found = await autoBaseHttpRequest<Device>(true, path, {}, 'GET')
   if (found.success && found.data.result) return toggleDevice(row, found.data.result)
   // Only a server that does not know the code says so; a failed question says nothing.
-  const unknown = found.success || [200, 404].includes(found.status ?? 0)
-  return unknown && bindTicket(row, code)
+  if (found.success || [200, 404].includes(found.status ?? 0)) return bindTicket(row, code)
+  if (found.why === 'refused') toast(found.message, { icon: 'fail' })
+  return false
 }
