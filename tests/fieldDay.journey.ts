@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
 import { glance, photograph, switchSandbox, useSandbox, Phone } from './harness'
 import { InstalledPhone } from './phone/installed'
-import { countsOf, dayOf, openDay, startOffline, takeStartPhotos, workOffline } from './daySteps'
-import { accept, card, inFooter, loseNetwork, signedIn } from './steps'
+import { countsOf, dayOf, dayWith, openDay, startOffline, takeStartPhotos, workOffline } from './daySteps'
+import { accept, card, inFooter, loseNetwork, openPath, openWithoutMenu, press, signedIn } from './steps'
 
 useSandbox()
 
@@ -207,6 +207,20 @@ it('a refused start is done again without a network', async () => {
   await phone.offline(false)
   await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 15_000 }).toBe('WORKING')
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
+})
+
+it('a refused start can still be sent by hand after somebody has looked at its day on the next one', async () => {
+  const phone = await refusedLater()
+  const { id } = await dayOf('跌落式')
+  await switchSandbox({ clockAhead: 86_400_000 })
+  await openWithoutMenu(phone, `pages/quorlin/daily/dailyDetails?planId=${id}`)
+  await phone.page.getByRole('button', { name: '更多' }).locator('visible=true').last().click()
+  await phone.tap('关联班组管控记录')
+  await phone.sees('不是今日作业，只能查看')
+  await phone.settled()
+  await openPath(phone, 'pages/quorlin/offLine_myBusiness_zq?tab=1')
+  await press(phone, '提交')
+  await expect.poll(async () => (await dayWith(id))?.state).toBe('WORKING')
 })
 
 it('on a page left open over midnight work can go on, but not begin', { timeout: 120_000 }, async () => {

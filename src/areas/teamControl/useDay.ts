@@ -85,8 +85,8 @@ export function useDay(page: PageHandle) {
     if (queued(id).length)
       await busy('上传离线数据...', async () => {
         if (!offline.value) await within(patience, commitOffLineWorkFlowData(), undefined)
-        // On a full phone it stays in the queue.
-        await takeBack(id).catch(() => undefined)
+        // Of a day that is over it can still be sent by hand. On a full phone it stays in the queue, too.
+        if (!closedBecause.value) await takeBack(id).catch(() => undefined)
       })
     if (offline.value) {
       const cached = peek('lineOff_Plans').find(plan => plan.id === id)
