@@ -51,12 +51,14 @@ export default defineConfig({
     chunkSizeWarningLimit: 1500,
     // What each page needs would be listed in the first script; once installed, all of it lies on the phone.
     modulePreload: { resolveDependencies: (_, needed, { hostType }) => (hostType === 'html' ? needed : []) },
-    // Files cost more than what is in them: one for all that runs before the first page, one for what most pages share.
+    // Files cost more than what is in them: one for all that runs before the first page, one for
+    // the home tab, one for what most pages share.
     rolldownOptions: {
       output: {
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'home', test: /\/pages\/comm\/home\.vue$/, priority: 0.5 },
             { name: 'common', minShareCount: 80 },
           ],
         },

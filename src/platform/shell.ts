@@ -2,6 +2,7 @@ import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { turnScreen } from './orientation'
 import { back, isAtRest, setForeground } from './pages'
+import { pause } from './patience'
 
 interface Shell {
   onForeground: () => void
@@ -60,6 +61,8 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
   document.addEventListener('visibilitychange', () => turn(!document.hidden))
   hearBackKey()
   if (import.meta.env.PROD) {
+    // The copy for days without a network takes no time from the start.
+    await pause(2000)
     const { registerSW } = await import('virtual:pwa-register')
     // A newer version starts the app again, but never while somebody is in the middle of something.
     const renewAtRest = () => {

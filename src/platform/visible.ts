@@ -1,3 +1,5 @@
+import { within } from './patience'
+
 /** Runs once, as soon as the element is in view. What lies on a covered page or a hidden tab is not. */
 export function whenVisible(element: Element, run: () => void): () => void {
   const observer = new IntersectionObserver(entries => {
@@ -8,3 +10,7 @@ export function whenVisible(element: Element, run: () => void): () => void {
   observer.observe(element)
   return () => observer.disconnect()
 }
+
+/** What was changed is on the screen. Nothing is drawn while the app is out of sight: then it goes on soon. */
+export const drawn = (): Promise<unknown> =>
+  within(100, new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))), undefined)
