@@ -145,6 +145,26 @@ it('two people change one plan at work, and neither undoes what the other wrote'
   })
 })
 
+it('who finds a day less dangerous than somebody else has just said reads both levels', async () => {
+  const phones = [await signedIn('director'), await signedIn('director')]
+  for (const [at, phone] of phones.entries()) {
+    await adjust(phone, '更换跌落式熔断器')
+    await phone.page
+      .getByRole('button', { name: /月.*级/ })
+      .first()
+      .click()
+    const levels = inDialog(phone).getByRole('button', { name: ['三级', '四级'][at]! })
+    await levels.last().click()
+    await phone.tap('确定')
+  }
+  await phones[0]!.tap('提交')
+  await phones[0]!.sees('保存成功')
+  await phones[1]!.tap('提交')
+  await phones[1]!.sees('每日风险已有变更，请选择')
+  await phones[1]!.tap('用现在的：三级')
+  await phones[1]!.sees('保存成功')
+})
+
 it('two phones give a plan more people and days of rest, and undo nothing of each other', async () => {
   const phones = [await signedIn('director'), await signedIn('director')]
   const rests = '更换跌落式熔断器，装设接地线两组'

@@ -1,4 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
+import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
+import type { CodeLike } from '@/common/code'
 import { done, failed, type Result } from '@/common/result'
 import { getDictionaries, hasDictionaries } from '@/common/session/caches'
 import type { PickedPerson } from '@/components/pickers/people'
@@ -31,17 +33,30 @@ interface Draft {
   commandId?: string
 }
 
-/** What the user reads of a change that somebody else has made too. */
-const titles = {
-  location: '作业地点',
-  content: '作业内容',
-  plaAbstract: '作业名称',
-  beginTime: '计划开始时间',
-  endTime: '计划结束时间',
-  directorName: '负责人',
-  projectName: '项目名称',
-  projectCode: '工程编号',
-  remark: '备注',
+/** What the user reads of a change that somebody else has made too: its label, and the dictionary of its codes. */
+const titles: Partial<Record<string, [string, string?]>> = {
+  location: ['作业地点'],
+  content: ['作业内容'],
+  plaAbstract: ['作业名称'],
+  beginTime: ['计划开始时间'],
+  endTime: ['计划结束时间'],
+  directorName: ['负责人'],
+  speciality: ['专业', 'Speciality'],
+  workType: ['作业类型', 'WorkType'],
+  workCharacter: ['工作性质', 'WorkCharacter'],
+  riskLevel: ['每日风险', 'RiskLevel'],
+  voltage: ['电压等级', 'Voltage'],
+  electricMode: ['停电类型', 'WorkElectricMode'],
+  gridRiskLevel: ['电网风险等级', 'SRP_GRIDRISK_LEVEL'],
+  signerTxt: ['工作票签发人/派工人'],
+  managementUnitName: ['作业组织（建管）单位'],
+  constructionUnitName: ['作业实施（施工）单位'],
+  equipmentOwnerPathName: ['设备运维部门'],
+  subOrganizationName: ['分包单位'],
+  supervisionUnitName: ['监理单位'],
+  projectName: ['项目名称'],
+  projectCode: ['工程编号'],
+  remark: ['备注'],
 }
 /** Members that only hold with each other. */
 const bundles = [
@@ -104,7 +119,7 @@ export function usePlanForm(source: Source) {
     computedName = nameOf(plan)
   }
   /** The plan that somebody has to choose about. */
-  let disputed: object = plan
+  let disputed = plan
   /** Lays what was written over the plan as it is now. False when the user would not say which of two changes holds. */
   async function layPlan(now: PlanData, start: PlanData, mine: PlanData, closes: boolean): Promise<boolean> {
     // A name that nobody wrote follows from the rest.
@@ -150,13 +165,15 @@ export function usePlanForm(source: Source) {
     tried = copy(plan)
     return done(plan)
   }
-  useTeller((record, values) =>
-    record === disputed
-      ? Object.entries(titles)
-          .filter(([member]) => member in values)
-          .map(([member, label]) => ({ label, text: String(values[member] ?? '') }))
-      : [],
-  )
+  useTeller((record, values) => {
+    const day = disputed.dailyRisks.find(each => each === record)
+    if (!day && record !== disputed) return []
+    return Object.entries(values).flatMap(([member, value]) => {
+      const [label, dict] = titles[member] ?? []
+      const text = dict ? getZQGloPlaDicTitle(dict, value as CodeLike) : String(value ?? '')
+      return label ? { label: `${day?.effectiveTime.slice(5) ?? ''}${label}`, text } : []
+    })
+  })
 
   /** The template that the form was filled from. */
   const templateId = ref('')
