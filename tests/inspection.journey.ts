@@ -4,14 +4,17 @@ import {
   accept,
   addViolation,
   card,
+  goBack,
   loseNetwork,
   openAssignment,
   openWithoutMenu,
   pick,
   press,
+  sendInVain,
   sendUnanswered,
   signedIn,
   startAgain,
+  type,
 } from './steps'
 
 useSandbox()
@@ -170,18 +173,29 @@ it('what was found after a try that had arrived is filed by itself, and no viola
   await ownVisit(phone)
   await addViolation(phone, '漏挂接地线或漏合接地刀闸', '小号侧未挂接地线')
   await photograph(phone, '现场采集', 1)
-  const lost = /\/quv-pla\/(persons\/personId\/)?inspections/
-  await phone.page.route(lost, async route => {
-    await route.fetch()
-    await route.abort()
-  })
-  await press(phone, '提交')
-  await phone.sees('请求失败')
-  await phone.page.unroute(lost)
+  await sendInVain(phone, /\/quv-pla\/(persons\/personId\/)?inspections/, () => press(phone, '提交'))
   await photograph(phone, '现场采集', 1)
   await press(phone, '提交')
   await accept(phone, '之后修改的内容没有提交')
   await phone.sees('没有发现违章')
   await press(phone, '提交')
   await expect.poll(async () => (await filed()).map(each => each.violations?.length)).toEqual([1, 0])
+})
+
+it.each([
+  ['an inspection', 'supervisor', '河口村 1 号台区', '现场采集'],
+  ["a leader's visit", 'leader', '更换跌落式熔断器', '督导附件'],
+])('%s that arrived without an answer is no task any more', async (_, account, site, photos) => {
+  const phone = await signedIn(account)
+  await phone.tap('待办')
+  const execute = () => card(phone, site).getByRole('button', { name: '执行' }).click()
+  await execute()
+  await photograph(phone, photos, 1)
+  if (account === 'leader') await type(phone, '请输入领导要求', '加强监护')
+  await phone.settled()
+  await sendInVain(phone, /quv-pla\/inspections|upervisionRecord/, () => press(phone, '提交'))
+  await goBack(phone)
+  await execute()
+  await phone.sees('已提交成功')
+  await card(phone, site).waitFor({ state: 'detached' })
 })

@@ -26,11 +26,8 @@ export async function startAgain(phone: Phone): Promise<void> {
   await phone.at('pages/comm/home')
 }
 
-/**
- * Something arrives, but neither its answer nor word of it comes back before the app is killed. `questions` are answered
- * until it has gone out.
- */
-export async function sendUnanswered(
+/** Something arrives, but neither its answer nor word of it comes back. `questions` are answered until it has gone out. */
+export async function sendInVain(
   phone: Phone,
   path: RegExp,
   send: () => Promise<void>,
@@ -46,7 +43,11 @@ export async function sendUnanswered(
   await send()
   await phone.sees('请求失败')
   await phone.page.unroute(isLost)
-  await startAgain(phone)
+}
+/** And then the app is killed. */
+export async function sendUnanswered(...what: Parameters<typeof sendInVain>): Promise<void> {
+  await sendInVain(...what)
+  await startAgain(what[0])
 }
 
 /** A row of a form that opens a picker. */

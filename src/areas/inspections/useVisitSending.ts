@@ -49,6 +49,12 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     return failure
   }
 
+  /** The server has it. On a full phone it stays listed for times without a network. */
+  async function settle() {
+    await road.settle(record()).catch(() => undefined)
+    tell(false)
+  }
+
   /** One try to send it at once. */
   function filing() {
     let left: object = {}
@@ -85,11 +91,9 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     ...filing(),
     draft: visit.name,
     then: async reply => {
-      // On a full phone it stays listed.
-      await road.settle(record()).catch(() => undefined)
       await visit.forget()
       toast(reply?.message || '提交成功')
-      tell(false)
+      await settle()
       await page.closeAfter(3000)
     },
     // What came since can be filed as a visit of its own. A violation that went twice would count twice.
@@ -142,7 +146,9 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   async function hasArrived(): Promise<boolean> {
     const sent = lastTry<Request>(visit.name)
     if (!sent || offline.value || !(await road.isAsSent(record(), sent.what))) return false
-    return busy('加载中', () => arrivedSince(filing(), visit.name))
+    const isThere = await busy('加载中', () => arrivedSince(filing(), visit.name))
+    if (isThere) await settle()
+    return isThere
   }
   return { start, hasArrived, running }
 }
