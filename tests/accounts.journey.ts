@@ -14,7 +14,8 @@ async function fill({ page }: Phone, values: Record<string, string>): Promise<vo
 }
 
 async function scanCard(phone: Phone, owner = 'somebody'): Promise<void> {
-  await phone.choose(() => press(phone, '扫描'), `${owner}.jpg`, 'image/jpeg', 'card')
+  await press(phone, '扫描')
+  await phone.choose(() => press(phone, '从相册选择'), `${owner}.jpg`, 'image/jpeg', 'card')
   const number = phone.page.getByLabel('身份证').locator('visible=true')
   await expect.poll(() => number.inputValue()).toHaveLength(18)
 }

@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import { expect, it } from 'vitest'
-import { state, switchSandbox, useSandbox } from './harness'
+import { newPhone, state, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
-import { signedIn } from './steps'
+import { press, signedIn } from './steps'
 import { openTools } from './toolSteps'
 
 useSandbox()
@@ -62,3 +62,29 @@ it('the camera reads the code of a tool', async () => {
   await phone.at('pages/into/wmq/applianceDetail/applianceDetail')
   await phone.sees('可使用')
 })
+
+it.each(['android', 'ios'] as const)(
+  'on %s no other app covers this one while an ID card is read: nothing typed gets lost',
+  async system => {
+    const phone = await newPhone(new InstalledPhone(system))
+    await phone.tap('用户注册')
+    await press(phone, '同意')
+    await phone.page.getByLabel('手机号').fill('13812345678')
+    const wasCovered: unknown[] = []
+    phone.page.on('filechooser', chooser => wasCovered.push(chooser))
+    const scan = () => press(phone, '扫描')
+    await scan()
+    const shutter = phone.page.getByRole('button', { name: '拍照' })
+    await shutter.waitFor()
+    if (system === 'android') {
+      phone.handset.back()
+      await shutter.waitFor({ state: 'detached' })
+      await scan()
+    }
+    await shutter.click()
+    const card = phone.page.getByLabel('身份证')
+    await expect.poll(() => card.inputValue()).toHaveLength(18)
+    expect(await phone.page.getByLabel('手机号').inputValue()).toBe('13812345678')
+    expect(wasCovered).toEqual([])
+  },
+)

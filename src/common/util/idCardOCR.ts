@@ -1,10 +1,8 @@
 import { compressImage } from '@/platform/camera'
-import { dropCameraCopy } from '@/platform/cameraCopies'
 import { toBase64Text } from '@/platform/encoding'
 import { send } from '@/platform/http'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
-import { takePhoto } from './permissions'
 
 interface CardFields {
   name: string
@@ -80,24 +78,26 @@ export function judge(answer: Answer): { data: CardFields; problem?: string } {
 }
 
 /** What the service reads on the photo of a card; nothing when it doesn't answer. */
-async function askService(photo: File): Promise<Answer | undefined> {
+async function askService(photo: Blob): Promise<Answer | undefined> {
   const { address, key, secret } = settings.idCard
   const image = await toBase64Text((await compressImage(photo)) ?? photo)
   const reply = await send({
     method: 'POST',
     url: address,
     headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ apiKey: key, secretKey: secret, name: photo.name, image }),
+    body: JSON.stringify({
+      apiKey: key,
+      secretKey: secret,
+      name: photo instanceof File ? photo.name : '',
+      image,
+    }),
   })
   return reply.answered && reply.status === 200 ? (reply.body as Answer | undefined) : undefined
 }
 
-/** Reads the front of an ID card with the camera. Nothing when the user left without a picture, or no answer came. */
-export async function idCardOCR(): Promise<CardReading | undefined> {
-  const [photo] = await takePhoto()
-  if (!photo) return undefined
+/** Reads the photo of an ID card's front. Nothing when no answer came. */
+export async function idCardOCR(photo: Blob): Promise<CardReading | undefined> {
   const answer = await busy('识别中...', () => askService(photo))
-  void dropCameraCopy(photo)
   if (!answer) return void toast('识别失败，请检查网络情况')
   const { data, problem } = judge(answer)
   if (problem) toast(problem)
