@@ -1,4 +1,4 @@
-import { it } from 'vitest'
+import { expect, it } from 'vitest'
 import { switchSandbox, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce, toldTruly } from './once'
 import {
@@ -6,12 +6,10 @@ import {
   card,
   confirm,
   fromMenu,
-  openPath,
   openRow,
   openWithoutMenu,
   photographPaper,
   press,
-  sendUnanswered,
   signedIn,
   type,
 } from './steps'
@@ -74,13 +72,19 @@ toldTruly([
   },
 ])
 
-it('what was put right is not asked for anew when its answer got lost with the app', async () => {
+it('who goes on writing what he has put right reads that his officer has told it, and loses nothing', async () => {
   const phone = await signedIn('member')
   await writeCorrection(phone)
-  await sendUnanswered(phone, /_correct/, () => press(phone, '确定'), /violators/)
-  await openPath(phone, ownViolation)
+  const officer = await signedIn('officer')
+  await writeCorrection(officer)
+  await press(officer, '确定')
+  await officer.sees('整改申请成功')
+  await openWithoutMenu(phone, ownViolation)
   await press(phone, '整改')
-  await phone.sees('已有一条整改正在审核')
+  await accept(phone, '已有一条整改正在审核')
+  await expect
+    .poll(() => phone.page.getByPlaceholder('请输入整改情况').inputValue({ timeout: 1000 }))
+    .toBe('已补设围栏')
 })
 
 it('whoever publishes an entry that a colleague has released reads why he cannot', async () => {
