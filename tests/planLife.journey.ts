@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox } from './harness'
-import { changePlan, fromMenu, openRow, scan, setClock, signedIn, turnWheel, type } from './steps'
+import { accept, changePlan, fromMenu, openRow, scan, setClock, signedIn, turnWheel, type } from './steps'
 
 useSandbox()
 
@@ -47,6 +47,25 @@ it('a plan is made from a template, which is kept up to date', async () => {
     '云溪镇河口村 1 至 3 号台区',
     '云溪镇滨江路配电室',
   ])
+})
+
+it('what was written from a template is kept as a new one after somebody has deleted that', async () => {
+  const [phone, other] = [await signedIn('director'), await signedIn('director')]
+  for (const each of [phone, other]) {
+    await fromMenu(each, '作业计划编制', 'pages/quorlin/daily/dailyPlanning')
+    await each.tap('模板库')
+  }
+  await phone.page.getByRole('radio', { name: '更换台区漏电保护器' }).click()
+  await phone.tap('确定')
+  await phone.sees('四级')
+  await other.page.getByRole('button', { name: '删除' }).locator('visible=true').last().click()
+  await accept(other, '确定删除该作业信息模板？')
+  await other.sees('模板删除成功')
+  await phone.tap('保存为模板')
+  await phone.sees('模板不存在')
+  await phone.tap('保存为模板')
+  await phone.sees('模板保存成功')
+  expect(await state<object[]>('templates')).toHaveLength(2)
 })
 
 it('a running plan is handed to another director with two more workers, although an answer gets lost', async () => {

@@ -9,7 +9,7 @@ import { publishCommand } from './command'
 import { repairTimes } from './presets'
 import { isAudit } from './record'
 import { amending, approving, changing, planning, repairing, withDocuments, type Row } from './send'
-import { keeping, templateOf } from './templates'
+import { keeping, loadTemplates, templateOf } from './templates'
 import type { PlanEditor } from './usePlanForm'
 
 /** The four roads on which a plan leaves the form, and the decisions of those who audit it. */
@@ -113,6 +113,11 @@ export function useSending(editor: PlanEditor, taskId: string) {
     done: '模板保存成功',
     // What was written since goes into the same template.
     outdated: ({ found: [id] = [] }) => void (templateId.value = id ?? ''),
+    async refused({ why }) {
+      const known = why === 'refused' && templateId.value ? await loadTemplates() : undefined
+      // Somebody has deleted it: the next tap keeps a new one.
+      if (known?.success && !known.data.rows.some(({ id }) => id === templateId.value)) templateId.value = ''
+    },
   }))
 
   return { submit, reject, keepTemplate }
