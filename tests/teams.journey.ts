@@ -1,7 +1,18 @@
 import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
 import { state, useSandbox } from './harness'
-import { card, choose, describeTeam, equipTeam, inFooter, openWithoutMenu, signedIn, type } from './steps'
+import {
+  card,
+  choose,
+  describeTeam,
+  equipTeam,
+  inFooter,
+  openWithoutMenu,
+  press,
+  signedIn,
+  type,
+  writeContract,
+} from './steps'
 
 useSandbox()
 
@@ -12,6 +23,19 @@ interface Team {
   contracts: { attachmentId: string }[]
 }
 const teams = () => state<Team[]>('outsideTeams')
+
+it('who goes back right after saving a contract finds it with the team', async () => {
+  const phone = await signedIn('leader')
+  await openTeam(phone)
+  await press(phone, '新增合同')
+  await phone.at('pages/comm/contract')
+  await writeContract(phone)
+  await press(phone, '保存')
+  await phone.sees('保存成功')
+  await phone.page.goBack()
+  await phone.page.getByRole('button', { name: /中标合同信息\s*2/ }).waitFor()
+})
+
 it(
   'a team is changed, and admitted again with a new group: it keeps its people and papers',
   { timeout: 120_000 },

@@ -86,9 +86,11 @@ function openedBy(page: OpenPage) {
     /** Leaves the user time to read a toast. Settles when the page is closed, so that an action stays locked. */
     closeAfter: (ms: number, answer?: unknown) =>
       new Promise<void>(resolve => {
+        // Who goes back sooner brings it along.
+        page.result = answer
         const settle = until(resolve)
         after(ms, () => {
-          stack.close(page, answer)
+          stack.close(page)
           settle()
         })
       }),

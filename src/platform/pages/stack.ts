@@ -37,6 +37,8 @@ export interface OpenPage extends Scope {
   /** What stops with the page. */
   readonly endings: Set<() => void>
   answered: (value: unknown) => void
+  /** What the opener gets, however the page is left. */
+  result?: unknown
 }
 
 interface Site {
@@ -140,7 +142,7 @@ function end(page: OpenPage, answer?: unknown): void {
   run(page, 'unload')
   page.shown = false
   for (const ending of page.endings) ending()
-  page.answered(answer)
+  page.answered(answer ?? page.result)
 }
 
 function leave(page: OpenPage, answer?: unknown): void {
