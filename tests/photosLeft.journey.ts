@@ -56,3 +56,33 @@ it('puts a photo into the album that was taken while Android had ended the app, 
   await openAlbum()
   await expect.poll(() => photos().count()).toBe(4)
 })
+
+it('keeps a photo that could not be put into the album yet for the one who took it', async () => {
+  const phone = await signedIn('director@@', undefined, new InstalledPhone('android'))
+  const folder = join(phone.handset.disk.folder('EXTERNAL'), 'Pictures')
+  await mkdir(folder, { recursive: true })
+  const picture = await phone.page.screenshot({ type: 'jpeg' })
+  await phone.kill()
+  await writeFile(join(folder, 'JPEG_20260102_030405_1.jpg'), picture)
+  const full = new Refused('No space left on device', 'OS-PLUG-FILE-0013')
+  phone.handset.faults.set('Filesystem.writeFile', full)
+  await phone.start()
+  await phone.sees('手机存储空间不足')
+  phone.handset.faults.clear()
+
+  const becomes = async (account: string) => {
+    await phone.tap('我的')
+    await phone.tap('退出登录')
+    await phone.at('pages/comm/login')
+    await phone.signIn(`${account}@@`)
+    await phone.at('pages/comm/home')
+    await phone.settled()
+    await phone.restart()
+    await phone.at('pages/comm/home')
+    await phone.settled()
+  }
+  await becomes('member')
+  expect(await phone.page.getByText('照片已找回').count()).toBe(0)
+  await becomes('director')
+  await phone.sees('1张照片已存入随手拍相册')
+})

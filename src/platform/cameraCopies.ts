@@ -17,7 +17,23 @@ async function filesNow(): Promise<FileInfo[]> {
 
 /** What lay there when the app started: no page has ever got these photos. */
 const left = filesNow().then(files => files.map(({ name }) => name))
-export const photosLeft = (): Promise<string[]> => left
+
+/** One that had to wait has its owner in its name: nobody else gets it. */
+const ownerIn = (name: string) => /@(\w+)/.exec(name)?.[1]
+const signOf = (personId: string) => personId.replace(/\W/g, '')
+
+/** Those of this person, who was signed in when the app ended. */
+export const photosLeft = async (personId: string): Promise<string[]> =>
+  (await left).filter(name => (ownerIn(name) ?? signOf(personId)) === signOf(personId))
+
+/** It stays for a later start of this person. */
+export async function leavePhoto(name: string, personId: string): Promise<void> {
+  if (ownerIn(name)) return
+  const to = `${folder}/${name.replace('.', `@${signOf(personId)}.`)}`
+  await Filesystem.rename({ from: `${folder}/${name}`, to, directory, toDirectory: directory }).catch(
+    () => undefined,
+  )
+}
 
 /** One of them; empty when the user had left the camera without a photo. Rejects when it can't be read. */
 export async function readPhotoLeft(name: string): Promise<Blob> {

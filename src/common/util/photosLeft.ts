@@ -2,7 +2,7 @@ import { mediaTypes } from '@/common/media'
 import { personInfo } from '@/common/session'
 import { wordsOfAll } from '@/common/storage'
 import { compressImage } from '@/platform/camera'
-import { markOf, photosLeft, readPhotoLeft, removePhotoLeft } from '@/platform/cameraCopies'
+import { leavePhoto, markOf, photosLeft, readPhotoLeft, removePhotoLeft } from '@/platform/cameraCopies'
 import { ask } from '@/platform/ui'
 import { savePhotoToSSP } from './album'
 import { newMediaItem } from './newMedia'
@@ -31,14 +31,16 @@ async function rescue(name: string): Promise<boolean> {
 
 /** Android may end the app while its camera is open. The photo then finds no form that waits for it. */
 export async function rescuePhotos(): Promise<void> {
-  if (!personInfo()) return
+  const personId = personInfo()?.id
+  if (!personId) return
   // The app may also have been ended right after a form had kept the photo.
   const known = [...wordsOfAll()].join(' ')
   let rescued = 0
-  for (const name of await photosLeft()) {
+  for (const name of await photosLeft(personId)) {
     const mark = markOf(name)
     if (mark && known.includes(mark)) await removePhotoLeft(name)
-    else if (await rescue(name)) rescued++
+    else if (await rescue(name).catch(() => false)) rescued++
+    else await leavePhoto(name, personId)
   }
   if (rescued)
     await ask({
