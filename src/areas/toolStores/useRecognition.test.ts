@@ -32,3 +32,23 @@ it('where two people bring back the tools of one order, the second try leaves ou
   await send()
   expect(sent).toEqual([['glove', 'wire'], ['wire']])
 })
+
+it('names what a colleague has brought back, also where the list has only what is still out', async () => {
+  let lines: StoreTool[] = ['手套', '接地线'].map(id => ({
+    id,
+    applianceId: id,
+    categoryName: id,
+    workStatus: 1,
+  }))
+  const recognition = useRecognition({
+    load: async () => done(lines),
+    draft: 'return',
+    members: ['applianceId'],
+    isHandled: isBack,
+  })
+  await vi.waitFor(() => expect(recognition.form.phase).toBe('ready'))
+  for (const { id } of lines) recognition.find(id, (tool, text) => tool.id === text)
+  lines = lines.slice(1)
+  expect(await recognition.refresh()).toMatch(/^手套已由他人办理，其余/)
+  expect(recognition.recognised.map(({ id }) => id)).toEqual(['接地线'])
+})
