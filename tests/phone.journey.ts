@@ -43,14 +43,18 @@ it('padlocks of every kind open by Bluetooth', async () => {
   await phone.tap('快捷操作')
   await phone.tap('智能锁')
   await phone.at('pages/quorlin/smartLock/menu_lock')
+  const onRecord = async () =>
+    (await state<{ openings: { qrCode: string }[] }>('locks')).openings.map(({ qrCode }) => qrCode.slice(4))
   await switchSandbox({ padlocks: 'refuses' })
-  await open('01A7C3E9')
+  await open('04D3F6B9')
   await phone.sees('开锁失败')
+  // A failed try stands on record too.
+  await expect.poll(onRecord).toEqual(['04D3F6B9'])
   await switchSandbox({ padlocks: null })
-  const openings = async () => (await state<{ openings: unknown[] }>('locks')).openings.length
-  for (const [at, name] of ['01A7C3E9', '02B1D4F6', '03C2E5A8', '04D3F6B9'].entries()) {
+  const locks = ['01A7C3E9', '02B1D4F6', '03C2E5A8', '04D3F6B9']
+  for (const [at, name] of locks.entries()) {
     await open(name)
-    await expect.poll(openings).toBe(at + 1)
+    await expect.poll(onRecord).toEqual(['04D3F6B9', ...locks.slice(0, at + 1)])
   }
 })
 

@@ -16,7 +16,7 @@ async function locate(): Promise<void> {
   if (fix.success && !fix.data.location) await addressOf(fix.data)
 }
 
-/** Opens the padlock with this code, if the server allows it to the user. Each opening is put on record. */
+/** Opens the padlock with this code, if the server allows it to the user. Each try is put on record, also a failed one. */
 export async function openPadlock(qrCode: string): Promise<void> {
   const operator = personInfo()?.id
   const path = `/zhihui/zhLock/openLock/${encodeURIComponent(qrCode)}`
@@ -27,7 +27,7 @@ export async function openPadlock(qrCode: string): Promise<void> {
   void locate()
   const opening = await unLockByName(qrCode.slice(4, 6), qrCode.slice(4, 12))
   if (!opening) return
-  if (!opening.success) return toast(`开锁失败请联系管理员${qrCode}`, refusal)
+  if (!opening.success) toast(`开锁失败请联系管理员${qrCode}`, refusal)
   const place = getLocationStorageInfo()
   const record = {
     qrCode,

@@ -4,7 +4,7 @@ import { change, read } from '@/common/storage'
 
 let running: Promise<void> | undefined
 
-/** Puts on record which padlocks were opened. What can't be sent now waits for the next time: the padlock is open anyway. */
+/** Puts on record who tried to open which padlock. What can't be sent now waits for the next time: it has happened anyway. */
 export const recordOpenings = (): Promise<void> =>
   (running ??= send().finally(() => {
     running = undefined

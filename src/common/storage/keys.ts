@@ -89,7 +89,7 @@ export const keys = {
   lineOff_commitDuty_array: queue<'inspection'>(),
   lineOff_commitSupervision_array: queue<'supervision'>(),
   lineOff_uploadHistory: person<UploadHistoryEntry[]>([]),
-  /** Padlocks that were opened, until the server has it on record. */
+  /** Who tried to open which padlock, until the server has it on record. */
   lockOpenings: person<{ openTimestamp: number; [member: string]: unknown }[]>([]),
 
   /** Photos of a stage that was not submitted yet, by day and stage. */
