@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { loseNetwork, scan, signedIn } from './steps'
+import { loseNetwork, pullDown, scan, signedIn } from './steps'
 
 useSandbox()
 
@@ -37,6 +37,21 @@ it('a decision whose answer got lost leaves no task behind', async () => {
   await phone.sees('操作成功')
   await phone.page.getByText('确认', { exact: true }).waitFor({ state: 'hidden' })
   await phone.page.locator('article', { hasText: '违章申诉' }).waitFor({ state: 'detached' })
+})
+
+it('who pulls the list of tasks down reads how many there are now', async () => {
+  const [phone, other] = [await signedIn('supervisor'), await signedIn('supervisor')]
+  const counted = async () =>
+    Number(/\d+/.exec(await phone.page.getByText('条待办即将过期').innerText())?.[0])
+  await phone.tap('待办')
+  await phone.sees('违章申诉')
+  const before = await counted()
+  await other.tap('待办')
+  await other.tap('同意')
+  await other.tap('确认')
+  await expect.poll(async () => (await decided('VIOLATION_APPEAL'))?.outcome).toBe('同意')
+  await pullDown(phone)
+  await expect.poll(counted).toBe(before - 1)
 })
 
 it('reading all messages clears the badge, also when the answer is lost', async () => {

@@ -50,6 +50,16 @@ export async function sendUnanswered(...what: Parameters<typeof sendInVain>): Pr
   await startAgain(what[0])
 }
 
+/** The finger pulls the list down and lets go. */
+export async function pullDown({ page }: Phone): Promise<void> {
+  const touch = await page.context().newCDPSession(page)
+  const at = (y: number) => [{ x: 195, y }]
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(200) })
+  for (const y of [230, 280, 340, 400])
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(y) })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
 /** A row of a form that opens a picker. */
 export async function openRow({ page }: Phone, row: string): Promise<void> {
   await page.getByRole('button', { name: row }).locator('visible=true').first().click()

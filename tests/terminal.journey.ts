@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { toBuffer } from 'qrcode'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { pick, signedIn, startAgain } from './steps'
+import { pick, pullDown, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -18,16 +18,6 @@ async function scanHelmet(phone: Phone, wearer: string, text: string): Promise<v
   await phone.sees('从相册选择')
   const code = await toBuffer(text, { width: 300 })
   await phone.choose(() => phone.tap('从相册选择'), 'helmet.png', 'image/png', code)
-}
-
-/** The finger pulls the list down and lets go. */
-async function pullDown({ page }: Phone): Promise<void> {
-  const touch = await page.context().newCDPSession(page)
-  const at = (y: number) => [{ x: 195, y }]
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(200) })
-  for (const y of [230, 280, 340, 400])
-    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(y) })
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
 it('who leaves the fence that was drawn with a helmet is among the alarms', async () => {
