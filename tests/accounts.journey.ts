@@ -103,7 +103,7 @@ it('a retired outside person proves who they are, also after a restart in betwee
   await phone.at('pages/comm/meZQ')
 })
 
-it('binds another phone number, with which one can sign in', async () => {
+it.each(['comes', 'loseAnswer'])('binds another number, to sign in with; the answer: %s', async trouble => {
   const phone = await newPhone()
   await openMe(phone)
   await phone.tap('修改绑定信息')
@@ -111,7 +111,9 @@ it('binds another phone number, with which one can sign in', async () => {
   await scanCard(phone, 'director')
   await press(phone, '获取验证码')
   await fill(phone, { 短信验证码: smsCode })
+  await switchSandbox({ [trouble]: { path: 'phone_id_number', times: 1 } })
   await press(phone, '确认')
+  await phone.sees('修改成功')
   await phone.at('pages/comm/me')
   const other = await newPhone()
   await other.signIn('13812345678')
@@ -164,6 +166,29 @@ it('looks at the work of another organisation and comes back to the own one', as
   await press(phone, '恢复')
   await press(phone, '确定')
   await phone.sees('当前单位视角：云溪供电公司')
+})
+
+it('registers on a phone that ends the app while one looks up the code', async () => {
+  const phone = await newPhone()
+  const begin = async () => {
+    await phone.tap('用户注册')
+    await press(phone, '同意')
+  }
+  await begin()
+  await fill(phone, { 手机号: '13812345678', 密码: longPassword })
+  await scanCard(phone)
+  // Saving is a matter of moments.
+  await phone.page.waitForTimeout(500)
+  await phone.restart()
+  await begin()
+  const value = (label: string) => phone.page.getByLabel(label, { exact: true }).inputValue()
+  expect(await Promise.all(['手机号', '姓名', '密码'].map(value))).toEqual(['13812345678', '吴新', ''])
+  await fill(phone, { 密码: longPassword, 确认密码: longPassword, 短信验证码: smsCode })
+  await press(phone, '注册')
+  await phone.sees('注册成功')
+  await phone.at('pages/comm/login')
+  await begin()
+  expect(await value('手机号')).toBe('')
 })
 
 it('reads in the error log what failed', async () => {
