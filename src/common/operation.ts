@@ -17,6 +17,11 @@ export interface Operation<W, T = unknown> {
    * sets together with who set it. `listed` and `valued` say nearly all of them.
    */
   traces?: (what: W, trail: Trail) => Promise<Result<string[]>>
+  /**
+   * Where a server takes its time: no trace of an earlier try proves that it won't come. Waits until it would be there, and
+   * tells whether it had to.
+   */
+  untilDone?: (trail: Trail) => Promise<boolean>
   /** The traces that the page knows already; none where only this try can leave one. Else they are asked for. */
   before?: (what: W) => string[] | undefined
   /** It makes a record: what is written after a try that has arrived doesn't go out as a second one. */

@@ -51,11 +51,13 @@ async function newTraces<W>({ traces }: Operation<W, unknown>, { what, before, t
 
 /** Whether what went out has arrived; nothing when that can't be asked. */
 async function hasArrived<W>(operation: Operation<W, unknown>, sent: Sent<W>, answer?: Failure) {
-  const { traces, about } = operation
+  const { traces, about, untilDone } = operation
   const wasRefused = answer?.why === 'refused'
   // Without knowing what was there before, only the server's own answer counts.
   if (!traces || (!sent.before && wasRefused)) return false
-  const found = await newTraces(operation, sent)
+  let found = await newTraces(operation, sent)
+  const isMissing = !answer && found.success && !found.data.length
+  if (isMissing && (await untilDone?.(sent.trail))) found = await newTraces(operation, sent)
   if (!found.success) return gotNoAnswer(found) ? undefined : false
   if (!found.data.length) return false
   if (sent.before && !about) return found.data

@@ -58,7 +58,6 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   /** One try to send it at once. */
   function filing() {
     let left: object = {}
-    let isOut = false
     return {
       makes: true,
       before: road.before,
@@ -73,17 +72,14 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
         return done({ path, body: written })
       },
       async send({ path, body }: Request, learn: (learned: Trail) => Promise<void>) {
-        isOut = true
         await learn({ at: `${now()}` })
         const content = { ...body, ...left, submissionControl: true, isOffline: '0' }
         const reply = await post<{ message?: string } | undefined>(path, content)
         if (!reply.success) await learn({ at: `${now()}` })
         return reply
       },
-      async traces(sent: Request, trail: Trail) {
-        if (!isOut) await untilDone(trail)
-        return road.traces(sent)
-      },
+      traces: (sent: Request) => road.traces(sent),
+      untilDone,
     }
   }
 

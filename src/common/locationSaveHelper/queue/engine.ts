@@ -126,8 +126,9 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
 
   const { sent: earlier } = entry
   if (earlier) {
-    if (road.makes) await untilDone(earlier.trail)
-    const there = await hasArrived(earlier)
+    let there = await hasArrived(earlier)
+    const isMissing = road.makes && there.success && !there.data
+    if (isMissing && (await untilDone(earlier.trail))) there = await hasArrived(earlier)
     if (!there.success) return notTaken('', there)
     if (there.data && !earlier.before) {
       delete entry.sent

@@ -10,9 +10,13 @@ import type { Submission } from './entries'
 
 /** A server may still be at work on a request that ran out of time. */
 const mostWork = 10_000
-/** Of a second request it would make a second record. */
-export const untilDone = ({ at }: Trail): Promise<void> =>
-  pause(Math.max(0, Math.min(Number(at ?? 0) + mostWork - now(), mostWork)))
+/** Of a second request it would make a second record. Tells whether that had to be waited for. */
+export async function untilDone({ at }: Trail): Promise<boolean> {
+  const left = Math.min(Number(at ?? 0) + mostWork - now(), mostWork)
+  if (left <= 0) return false
+  await pause(left)
+  return true
+}
 
 /** Without a network nobody could bring a position into the servers' system, so it is done before it is sent. */
 export async function place(entry: Submission, keep?: () => Promise<void>): Promise<Result> {
