@@ -19,7 +19,7 @@ vi.mock('@/platform/ui', () => ({
   busy: (_: string, work: () => unknown) => work(),
 }))
 const service = await import('./service')
-const { secondsToTime } = await import('./lessons')
+const { getLessons, secondsToTime } = await import('./lessons')
 const { portalOperations } = await import('./portal')
 const { highlighted } = await import('./search')
 
@@ -43,6 +43,24 @@ it.each([
   expect(net.asked).toEqual([asked, asked])
   expect(reply).toMatchObject(data ? { success: true, data: refused } : { success: false })
   expect(net.toasts.join(' ')).toBe(told)
+})
+
+it('asks for the words of all lessons at once, and again after a failure', async () => {
+  const lesson = { fileType: 'A', profession: 'P', lables: 'L' }
+  const sought = { fileType: 'A', lables: [], inputText: '' }
+  const yes = (...data: object[]) => ({ code: 0, data })
+  const [types, labels] = [yes({ codeId: 'A', name: '事故' }), yes({ codeId: 'L', name: '触电' })]
+  const professions = yes({ codeId: 'P', codeType: 'A', name: '配电' })
+  const words = { profession: '配电', labels: ['触电'] }
+  const find = async () => {
+    const found = await getLessons(sought)
+    return found.success && found.data.rows.map(row => row.words)
+  }
+  net.replies.push(yes(lesson, lesson, lesson), types, { code: 1 }, professions)
+  expect(await find()).toEqual(Array(3).fill({ ...words, labels: [] }))
+  net.replies.push(yes(lesson, lesson), labels)
+  expect(await find()).toEqual([words, words])
+  expect([net.asked.length, net.replies.length]).toEqual([6, 0])
 })
 
 it.each([

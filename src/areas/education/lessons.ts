@@ -1,6 +1,6 @@
 import type { CodeLike } from '@/common/code'
 import type { Method } from '@/common/httpServiceZQ'
-import { done, failed, type Result } from '@/common/result'
+import { done, failed, listOf, type Result } from '@/common/result'
 import type { Next, Rows } from '@/composables/usePagedList'
 import { toast } from '@/platform/ui'
 import { getUser, request, type Reply } from './service'
@@ -71,16 +71,18 @@ export async function accepted<T>(
 
 // --- the service's words -------------------------------------------------------------------------------------------
 
-const known = new Map<string, EducationDictEntry[]>()
-async function dict(level: string, pid: string): Promise<Result<EducationDictEntry[]>> {
+/** Each table is asked for once, however many lessons need it at the same time; a failure doesn't last. */
+const asked = new Map<string, Promise<Result<EducationDictEntry[]>>>()
+function dict(level: string, pid: string): Promise<Result<EducationDictEntry[]>> {
   const key = `${level} ${pid}`
-  const there = known.get(key)
-  if (there) return done(there)
-  const reply = await accepted(warningEducationApi.getDict({ level, pid }))
-  if (!reply.success) return reply
-  const entries = reply.data ?? []
-  known.set(key, entries)
-  return done(entries)
+  const reply =
+    asked.get(key) ??
+    accepted(warningEducationApi.getDict({ level, pid })).then(found => {
+      if (!found.success) asked.delete(key)
+      return listOf(found)
+    })
+  asked.set(key, reply)
+  return reply
 }
 export const lessonTypes = () => dict('1', '0')
 export const labelsOf = (type: string) => dict('3', type)
@@ -129,8 +131,8 @@ export async function getStudyRecords(
   tells = true,
 ): Promise<Result<Rows<StudyRecord>>> {
   const none = { fileName: '', learnerId: '', learningStartTime: '', learningEndTime: '', profession: '' }
-  const asked = { count: size, page, learnerId: getUser().id, params: { ...none, fileTypes: [] } }
-  const reply = await accepted(warningEducationApi.EducatePageList(asked), tells)
+  const wanted = { count: size, page, learnerId: getUser().id, params: { ...none, fileTypes: [] } }
+  const reply = await accepted(warningEducationApi.EducatePageList(wanted), tells)
   return reply.success ? done({ rows: reply.data?.results ?? [] }) : reply
 }
 
