@@ -22,21 +22,11 @@ it('puts a photo into the album that was taken while Android had ended the app, 
   }
   const copies = () => readdir(folder)
 
-  // Android writes the photo, and the app that asked for it is gone. Once before, its user had left the camera.
-  await phone.kill()
-  await writeFile(join(folder, 'JPEG_20260102_030405_1.jpg'), picture)
-  await writeFile(join(folder, 'JPEG_20260102_030400_2.jpg'), '')
-  await phone.start()
-  await phone.sees('1张照片已存入随手拍相册')
-  await phone.tap('知道了')
-  expect(await copies()).toEqual([])
   await openAlbum()
-  await expect.poll(() => photos().count()).toBe(1)
-
   // One that the app has got is kept once.
-  const shutter = phone.page.getByRole('button', { name: '拍照' })
-  await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', picture)
-  await expect.poll(() => photos().count()).toBe(2)
+  const shutter = () => phone.page.getByRole('button', { name: '拍照' }).locator('visible=true')
+  await phone.choose(() => shutter().click(), 'photo.jpg', 'image/jpeg', picture)
+  await expect.poll(() => photos().count()).toBe(1)
   await expect.poll(copies).toEqual([])
 
   // One for which there was no room is still there after the next.
@@ -44,17 +34,30 @@ it('puts a photo into the album that was taken while Android had ended the app, 
     'Filesystem.writeFile',
     new Refused('No space left on device', 'OS-PLUG-FILE-0013'),
   )
-  await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', picture)
+  await phone.choose(() => shutter().click(), 'photo.jpg', 'image/jpeg', picture)
   await phone.sees('手机存储空间不足')
   phone.handset.faults.clear()
-  await phone.choose(() => shutter.click(), 'photo.jpg', 'image/jpeg', picture)
-  await expect.poll(() => photos().count()).toBe(3)
+  await phone.choose(() => shutter().click(), 'photo.jpg', 'image/jpeg', picture)
+  await expect.poll(() => photos().count()).toBe(2)
   await expect.poll(async () => (await copies()).length).toBe(1)
-  await phone.restart()
-  await phone.sees('1张照片已存入随手拍相册')
+
+  // Android writes another photo, and the app that asked for it is gone. Once before, its user had left the camera.
+  await phone.kill()
+  await writeFile(join(folder, 'JPEG_20260102_030405_1.jpg'), picture)
+  await writeFile(join(folder, 'JPEG_20260102_030400_2.jpg'), '')
+  await phone.start()
+  await phone.sees('2张照片已存入随手拍相册')
   await phone.tap('知道了')
+  expect(await copies()).toEqual([])
   await openAlbum()
   await expect.poll(() => photos().count()).toBe(4)
+
+  // On such a phone the next photos are taken inside the app.
+  await shutter().click()
+  await phone.at('pages/comm/h5Camera')
+  await shutter().click()
+  await phone.at('pages/quorlin/photo/photograph')
+  await expect.poll(() => photos().count()).toBe(5)
 })
 
 it('keeps a photo that could not be put into the album yet for the one who took it', async () => {

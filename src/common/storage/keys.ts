@@ -73,6 +73,8 @@ export const keys = {
   deviceCodeNew: phone(''),
   registrationId: phone(''),
   firstLaunch: phone(false),
+  /** When a photo was found that was taken while the system had ended the app. */
+  endedByCamera: phone(0),
   /** The last day that the server has told, whatever the phone's clock says. */
   serverDay: phone(''),
 

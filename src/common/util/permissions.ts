@@ -1,5 +1,8 @@
+import { peek } from '@/common/storage'
 import { openCameraApp } from '@/platform/camera'
+import { now } from '@/platform/clock'
 import { platformName } from '@/platform/environment'
+import { openPage } from '@/platform/pages'
 import { openSetting } from '@/platform/systemSettings'
 import { ask, toast, type Question } from '@/platform/ui'
 
@@ -20,11 +23,15 @@ export const askToAllow = (device: string): Promise<void> =>
     confirmText: '设置',
   })
 
+const week = 7 * 86_400_000
+
 /**
- * Takes a photo with the system's camera. Where the app may not use it, Android answers without a word, and sooner than
- * anybody could leave a camera.
+ * Takes a photo with the system's camera; a phone that has just ended the app below it gets the app's own. Where the app
+ * may not use it, Android answers without a word, and sooner than anybody could leave a camera.
  */
-export async function takePhoto(): Promise<File[]> {
+export async function takePhoto(): Promise<Blob[]> {
+  if (now() - peek('endedByCamera') < week)
+    return (await openPage<Blob[]>('pages/comm/h5Camera', { coverImageType: 'none' })) ?? []
   const start = performance.now()
   const photos = await openCameraApp()
   const isRefused = !photos.length && performance.now() - start < 1000

@@ -1,8 +1,9 @@
 import { mediaTypes } from '@/common/media'
 import { personInfo } from '@/common/session'
-import { wordsOfAll } from '@/common/storage'
+import { wordsOfAll, write } from '@/common/storage'
 import { compressImage } from '@/platform/camera'
 import { leavePhoto, markOf, photosLeft, readPhotoLeft, removePhotoLeft } from '@/platform/cameraCopies'
+import { now } from '@/platform/clock'
 import { ask } from '@/platform/ui'
 import { savePhotoToSSP } from './album'
 import { newMediaItem } from './newMedia'
@@ -42,11 +43,12 @@ export async function rescuePhotos(): Promise<void> {
     else if (await rescue(name).catch(() => false)) rescued++
     else await leavePhoto(name, personId)
   }
-  if (rescued)
-    await ask({
-      title: '照片已找回',
-      content: `上次拍照时手机关闭了应用，${rescued}张照片已存入随手拍相册，需要时可从相册添加到表单`,
-      confirmText: '知道了',
-      showCancel: false,
-    })
+  if (!rescued) return
+  void write('endedByCamera', now())
+  await ask({
+    title: '照片已找回',
+    content: `上次拍照时手机关闭了应用，${rescued}张照片已存入随手拍相册，需要时可从相册添加到表单`,
+    confirmText: '知道了',
+    showCancel: false,
+  })
 }
