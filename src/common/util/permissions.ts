@@ -2,7 +2,7 @@ import { peek } from '@/common/storage'
 import { openCameraApp } from '@/platform/camera'
 import { now } from '@/platform/clock'
 import { platformName } from '@/platform/environment'
-import { openPage } from '@/platform/pages'
+import { open } from '@/platform/pages/stack'
 import { openSetting } from '@/platform/systemSettings'
 import { ask, toast, type Question } from '@/platform/ui'
 
@@ -31,7 +31,7 @@ const week = 7 * 86_400_000
  */
 export async function takePhoto(): Promise<Blob[]> {
   if (now() - peek('endedByCamera') < week)
-    return (await openPage<Blob[]>('pages/comm/h5Camera', { coverImageType: 'none' })) ?? []
+    return ((await open('pages/comm/h5Camera', { coverImageType: 'none' })) as Blob[] | undefined) ?? []
   const start = performance.now()
   const photos = await openCameraApp()
   const isRefused = !photos.length && performance.now() - start < 1000
