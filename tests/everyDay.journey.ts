@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { loseNetwork, pullDown, scan, signedIn } from './steps'
+import { loseNetwork, pullDown, scan, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -14,9 +14,16 @@ const decided = async (kind: string) =>
 
 it('a supervisor rejects one task with a reason and approves another', async () => {
   const phone = await signedIn('supervisor')
-  await phone.tap('待办')
-  await phone.tap('驳回')
-  await phone.page.getByPlaceholder('请输入审批意见...').fill('照片看不清')
+  const refuse = async () => {
+    await phone.tap('待办')
+    await phone.tap('驳回')
+  }
+  const opinion = () => phone.page.getByPlaceholder('请输入审批意见...')
+  await refuse()
+  await opinion().fill('照片看不清')
+  await startAgain(phone)
+  await refuse()
+  expect(await opinion().inputValue()).toBe('照片看不清')
   await phone.tap('确认')
   await expect.poll(async () => (await decided('VIOLATION_APPEAL'))?.outcome).toBe('拒绝')
   expect((await decided('VIOLATION_APPEAL'))?.steps.at(-1)?.msg).toBe('照片看不清')
