@@ -71,7 +71,11 @@ it.each(['comes', 'loseAnswer'])(
     })
     await press(phone, '获取验证码')
     await phone.sees('验证码已发送')
-    await fill(phone, { 短信验证码: smsCode })
+    // The phone ends the app while one looks up the code.
+    await phone.page.waitForTimeout(500)
+    await phone.restart()
+    await phone.tap('找回密码')
+    await fill(phone, { 新密码: longPassword, 确认密码: longPassword, 短信验证码: smsCode })
     await switchSandbox({ [trouble]: { path: 'password/init/_web', times: 1 } })
     await press(phone, '重置')
     await phone.sees('密码重置成功')

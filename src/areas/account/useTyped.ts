@@ -12,24 +12,27 @@ const patience = 15 * 60_000
  */
 export function useTyped(
   name: string,
-  form: Record<string, string>,
+  form: Record<string, unknown>,
   question: { isSent: () => boolean; content?: string },
 ): () => Promise<void> {
+  const typed = () => {
+    const { password: _, again: __, ...others } = form
+    return others
+  }
+  const [empty, untyped] = [JSON.stringify(form), JSON.stringify(typed())]
   const begun = draftOf<{ typed: object; time: number }>(name)
   if (begun && Math.abs(now() - begun.time) < patience) {
     Object.assign(form, begun.typed)
     toast('已恢复上次未提交的内容')
   }
-  const typed = () => {
-    const { password: _, again: __, ...others } = form
-    return others
-  }
-  const isFilled = (fields: object) => Object.values(fields).some(Boolean)
   const { forget } = useDraft(
     name,
     () => ({ typed: typed(), time: now() }),
-    () => isFilled(typed()),
+    () => JSON.stringify(typed()) !== untyped,
   )
-  useLeaveQuestion(() => !question.isSent() && isFilled(form), { ...question, leaving: forget })
+  useLeaveQuestion(() => !question.isSent() && JSON.stringify(form) !== empty, {
+    ...question,
+    leaving: forget,
+  })
   return forget
 }
