@@ -83,6 +83,18 @@ export function watchTaps(glance: number): void {
   window.addEventListener('click', note, true)
   window.isHasty = () => performance.now() - last.time < glance && (last.isOver || shown() !== last.count)
 }
+/** The copy is made file by file. Loaded side by side before, they lie there already: that takes a fifth of the time. */
+async function keepCopy(): Promise<void> {
+  const workers = navigator.serviceWorker
+  if (!(await workers.getRegistration())) {
+    const list = await (await fetch('/sw.js')).text()
+    const files = [...list.matchAll(/url:"([^"]+)",revision:null/g)].map(([, file]) => `/${file}`)
+    const copy = await caches.open(`workbox-precache-v2-${location.origin}/`)
+    await copy.addAll(files)
+  }
+  window.keepCopy?.()
+  await workers.ready
+}
 declare global {
   interface Window {
     keepCopy?: () => void
@@ -144,11 +156,7 @@ export class Phone {
   }
 
   async offline(there = true): Promise<void> {
-    if (there)
-      await this.page.evaluate(async () => {
-        window.keepCopy?.()
-        await navigator.serviceWorker.ready
-      })
+    if (there) await this.page.evaluate(keepCopy)
     await this.context!.setOffline(there)
     await this.page.waitForTimeout(glance)
   }
