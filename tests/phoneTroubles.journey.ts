@@ -3,7 +3,7 @@ import { openDay } from './daySteps'
 import { address, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { Refused } from './phone/native'
-import { press, signedIn } from './steps'
+import { loseNetwork, press, signedIn } from './steps'
 
 useSandbox()
 
@@ -116,3 +116,19 @@ it.each(['android', 'ios'] as const)(
     await expect.poll(() => asked).toContain('/quv-pla/persons/plans')
   },
 )
+
+it('offers the way back online although the network was there before the offline page had loaded', async () => {
+  const phone = await installed()
+  await loseNetwork(phone)
+  let load = () => {}
+  const isBack = new Promise<void>(resolve => (load = resolve))
+  await phone.page.route(/offLine_myBusiness_zq-.*js/, async route => {
+    await isBack
+    await route.fallback()
+  })
+  await phone.tap('确定')
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+  await phone.offline(false)
+  load()
+  await phone.sees('是否切换到在线状态')
+})

@@ -41,6 +41,9 @@ function openedBy(page: OpenPage) {
     get query() {
       return page.query
     },
+    get openedAt() {
+      return page.openedAt
+    },
     get shown() {
       return page.shown
     },

@@ -23,6 +23,8 @@ export interface OpenPage extends Scope {
   readonly query: Record<string, string>
   readonly entry: PageEntry
   readonly view: Component
+  /** On the clock of `performance`. Its own code may come much later. */
+  readonly openedAt: number
   title: string
   buttons: TitleButton[]
   fill: boolean
@@ -122,6 +124,7 @@ function make(path: string, query: Record<string, string>): OpenPage {
     query,
     entry,
     view: markRaw(site.view(path)),
+    openedAt: performance.now(),
     title: entry.title ?? site.appName,
     buttons: site.buttonsOf(entry),
     fill: false,
