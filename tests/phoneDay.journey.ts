@@ -116,9 +116,15 @@ it.each([
   await page.waitForTimeout(glance)
   await page.getByRole('button', { name: '开始录音' }).click()
   await page.getByRole('timer').getByText('00:00:02').waitFor()
-  await page.getByRole('button', { name: '结束录音' }).click()
-  await page.locator('audio').waitFor()
-  await phone.tap('确定')
+  if (system === 'ios') {
+    await page.getByRole('button', { name: '结束录音' }).click()
+    await page.locator('audio').waitFor()
+    await phone.tap('确定')
+  } else {
+    // Somebody calls.
+    phone.handset.setFront(false)
+    phone.handset.setFront(true)
+  }
   await section.getByRole('button', { name: '录音' }).waitFor()
   await page.getByText('正在保存').waitFor({ state: 'detached' })
   await page.waitForTimeout(glance)

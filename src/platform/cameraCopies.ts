@@ -47,7 +47,7 @@ export const removePhotoLeft = (name: string): Promise<void> =>
   Filesystem.deleteFile(placeOf(name)).catch(() => undefined)
 
 /** Until then a draft has surely been written that names the app's own copy. */
-const patience = 5000
+const patience = 2000
 
 /** The app has this photo: the camera's copy goes, and what lies there of times when the user left the camera without one. */
 export async function dropCameraCopy(photo: Blob): Promise<void> {
