@@ -18,6 +18,7 @@ vi.mock('@/platform/pages', () => ({
       return () => clearInterval(timer)
     },
   }),
+  onHide: () => undefined,
   useLayer: () => undefined,
   usePageOver: () => undefined,
 }))
