@@ -111,7 +111,8 @@ async function carryOut(page: PageHandle, item: TodoItem): Promise<void> {
 const audit = (type: 2 | 3): TodoKind => ({
   color: colors.plan,
   title: 'location',
-  where: item => [dataTime(item)],
+  // Several plans of one place and day are told apart by it.
+  where: item => [item.content, dataTime(item)],
   fields: () => [line('负责人', 'directorName'), line('班组', 'groupName')],
   actions: () => [{ text: '审核', run: examine(type) }],
   open: (page, item, list) =>
