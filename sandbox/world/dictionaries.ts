@@ -80,10 +80,12 @@ for (const speciality of personDictionaries.Speciality!)
     })),
   })
 
-/** The same types in one table. */
+/** The same types in one table. The plan service keeps them apart from its specialities. */
 planDictionaries.WorkType = personDictionaries
   .Speciality!.filter(({ value }) => workTypes[value])
   .flatMap(({ children }) => children)
+for (const name of ['Speciality', 'ProjectType'])
+  planDictionaries[name] = personDictionaries[name]!.map(entry => ({ ...entry, children: [] }))
 
 /** An area brings the tables that only its pages need: 'person' for what /quv-otp/ serves, 'plan' for /quv-pla/. */
 export function addDictionaries(service: 'person' | 'plan', tables: Record<string, string>): void {

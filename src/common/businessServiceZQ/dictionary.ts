@@ -16,8 +16,11 @@ const edition = ref(0)
 export const tablesArrived = (): void => void edition.value++
 
 /** The entries of a dictionary. Where both services have it, the plan service's replaces the other whole. */
-export function dictionary(name: string): readonly DictionaryEntry[] {
-  const entries = peek('globalPlaDicZQ')[name] ?? peek('globalDicZQ')[name]
+export function dictionary(
+  name: string,
+  services: readonly ('globalPlaDicZQ' | 'globalDicZQ')[] = ['globalPlaDicZQ', 'globalDicZQ'],
+): readonly DictionaryEntry[] {
+  const entries = services.map(service => peek(service)[name]).find(Boolean)
   // Read in every build: what is on the screen follows it.
   const haveArrived = edition.value > 0
   // A wrong name would only show as a missing word.
@@ -25,6 +28,10 @@ export function dictionary(name: string): readonly DictionaryEntry[] {
     console.error(`there is no dictionary "${name}"`)
   return entries ?? []
 }
+
+/** The same with the person service's before the plan service's: only there kinds of work stand below a speciality. */
+export const personDictionary = (name: string): readonly DictionaryEntry[] =>
+  dictionary(name, ['globalDicZQ', 'globalPlaDicZQ'])
 
 export const getZQGlobalDic = (
   key: 'globalDicZQ' | 'globalPlaDicZQ',

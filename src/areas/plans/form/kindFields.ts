@@ -1,4 +1,4 @@
-import { dictionary } from '@/common/businessServiceZQ/dictionary'
+import { personDictionary } from '@/common/businessServiceZQ/dictionary'
 import type { FormField } from '@/components/form/fields'
 import type { PlanData } from './record'
 import { specialityList, ticketCategoryList, workCharacterList, workTypeList } from './rules'
@@ -36,7 +36,10 @@ export function kindFields({ plan, director, isFixedKind, choose }: PlanEditor):
       key: 'workCharacter',
       must: true,
       when: () => plan.speciality && plan.speciality !== '08',
-      options: () => offered(workCharacterList(who(), plan), plan.workCharacter),
+      options: () =>
+        isFixedKind.value
+          ? personDictionary('WorkCharacter').filter(({ value }) => value === plan.workCharacter)
+          : workCharacterList(director.value, plan),
       dict: 'WorkCharacter',
       changed: () => choose('workCharacter', plan.workCharacter),
     },
@@ -53,7 +56,7 @@ export function kindFields({ plan, director, isFixedKind, choose }: PlanEditor):
       label: '项目类型',
       key: 'projectType',
       when: () => plan.speciality,
-      options: () => dictionary('ProjectType'),
+      options: () => personDictionary('ProjectType'),
     },
   ]
 }

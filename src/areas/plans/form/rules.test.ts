@@ -5,6 +5,7 @@ import { planOf, type PlanData } from './record'
 
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({
   dictionary: (name: string) => planDictionaries[name] ?? personDictionaries[name] ?? [],
+  personDictionary: (name: string) => personDictionaries[name] ?? planDictionaries[name] ?? [],
 }))
 const {
   choices,

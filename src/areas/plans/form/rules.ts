@@ -1,4 +1,4 @@
-import { dictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
+import { dictionary, personDictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dictionary'
 import type { PlanData } from './record'
 
 // The director decides which specialities there are to choose from, the speciality the work types, the work type the
@@ -16,7 +16,7 @@ const childrenOf = (entries: Entries, value: string): Entries =>
   entries.find(entry => entry.value === value)?.children ?? []
 
 export function specialityList({ isFzr, specialities }: Director): Entries {
-  const all = dictionary('Speciality')
+  const all = personDictionary('Speciality')
   return isFzr ? specialities.flatMap(value => pick(all, [value])) : pick(all, ['01', '02', '03', '04', '15'])
 }
 
@@ -28,7 +28,7 @@ const simpleWork: Record<string, string[]> = {
 }
 
 export function workTypeList({ isFzr }: Director, speciality: string): Entries {
-  const all = childrenOf(dictionary('Speciality'), speciality)
+  const all = childrenOf(personDictionary('Speciality'), speciality)
   if (isFzr || speciality === '04' || speciality === '15') return all
   return pick(all, simpleWork[speciality] ?? [])
 }
@@ -39,7 +39,7 @@ const hasOwnCharacters = ({ speciality, workType }: Kind) => speciality === '04'
 
 export function workCharacterList({ isFzr }: Director, plan: Kind): Entries {
   if (hasOwnCharacters(plan))
-    return childrenOf(childrenOf(dictionary('Speciality'), plan.speciality), plan.workType)
+    return childrenOf(childrenOf(personDictionary('Speciality'), plan.speciality), plan.workType)
   const isTakenOver = !!plan.dataSource && plan.dataSource !== 'QUV'
   const withoutOther = !plan.rushRepair && ['01', '02', '19'].includes(plan.speciality)
   return dictionary('WorkCharacter').filter(
