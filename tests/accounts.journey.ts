@@ -109,7 +109,7 @@ it('a retired outside person proves who they are, also after a restart in betwee
 
 it.each(['comes', 'loseAnswer'])('binds another number, to sign in with; the answer: %s', async trouble => {
   const phone = await newPhone()
-  await openMe(phone)
+  await openMe(phone, '13900000001')
   await phone.tap('修改绑定信息')
   await fill(phone, { 手机号: '13812345678' })
   await scanCard(phone, 'director')
@@ -119,6 +119,9 @@ it.each(['comes', 'loseAnswer'])('binds another number, to sign in with; the ans
   await press(phone, '确认')
   await phone.sees('修改成功')
   await phone.at('pages/comm/me')
+  // The number that he signed in with is his no more.
+  await phone.restart()
+  await phone.at('pages/comm/home')
   const other = await newPhone()
   await other.signIn('13812345678')
   await other.at('pages/comm/home')

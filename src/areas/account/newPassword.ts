@@ -7,6 +7,7 @@ import {
   signedInAccount,
 } from '@/common/session'
 import { done, type Result } from '@/common/result'
+import { phoneCheck } from '@/common/util/validators'
 import { busy, holdToasts } from '@/platform/ui'
 
 /**
@@ -22,6 +23,12 @@ export async function signInAnew(password: string): Promise<void> {
     }),
   )
   if (!result.success && result.why !== 'cancelled') await adoptCredentials(credentials)
+}
+
+/** Whoever signed in with his number does so with the new one from now on, where the server takes it. */
+export async function signInWith(phone: string): Promise<void> {
+  const known = currentCredentials()
+  if (known && phoneCheck(known.account)) await holdToasts(() => reqToken({ ...known, account: phone }))
 }
 
 /** A trace of what was sent by somebody who isn't signed in: these sign in now. */
