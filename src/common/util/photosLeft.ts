@@ -17,11 +17,12 @@ const timeOf = (name: string): string | undefined =>
     .replace(/-(\d\d)-(\d\d)$/, ' $1:$2')
 
 /** Whether the album has the photo now. What can't be read or kept is tried again at the next start. */
-async function rescue(name: string): Promise<boolean> {
+async function rescue(name: string, personId: string): Promise<boolean> {
   const photo = await readPhotoLeft(name).catch(() => undefined)
   if (!photo) return false
   const small = photo.size ? await compressImage(photo) : undefined
-  if (photo.size && !small) return false
+  // Meanwhile somebody else may have signed in.
+  if ((photo.size && !small) || personInfo()?.id !== personId) return false
   const time = timeOf(name)
   const more = { unEdit: false, ...(time && { time }) }
   const item = small && (await newMediaItem(mediaTypes.albumPhoto, small, 'jpg', more))
@@ -40,7 +41,7 @@ export async function rescuePhotos(): Promise<void> {
   for (const name of await photosLeft(personId)) {
     const mark = markOf(name)
     if (mark && known.includes(mark)) await removePhotoLeft(name)
-    else if (await rescue(name).catch(() => false)) rescued++
+    else if (await rescue(name, personId).catch(() => false)) rescued++
     else await leavePhoto(name, personId)
   }
   if (!rescued) return
