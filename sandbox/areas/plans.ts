@@ -141,6 +141,8 @@ function searched({ world, query }: Call, plans: (WholePlan | Day)[]): (WholePla
         oneOf(plan.state, query.states) &&
         fitsWires(plan, query.groundwireMode) &&
         oneOf(plan.speciality, query.specialities) &&
+        oneOf(plan.workType, query.workType) &&
+        oneOf(plan.workCharacter, query.workCharacter) &&
         oneOf(plan.riskLevel, query.riskLevels) &&
         oneOf(plan.dataSource, query.dataSources) &&
         isCritical(world, plan, query) &&

@@ -6,7 +6,7 @@ import { specialityWords } from './planFigures'
 import { addModel } from './statistics'
 import { carsOf } from './vehicles'
 
-const classOf = ({ world }: Call, { companyId }: Row) =>
+export const classOf = ({ world }: Call, { companyId }: Row) =>
   outsideCompaniesOf(world).find(({ id }) => id === companyId)?.classification
 
 addModel<Row>('OTP_TEAM', {

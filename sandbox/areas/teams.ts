@@ -4,6 +4,8 @@ import { enter, outsideTeamsOf } from '../world/teams'
 import { papersOf } from '../world/personRecords'
 import { draft, type Row } from '../world/workflow'
 import { pageOf, personOf } from './people'
+import { classOf } from './teamFigures'
+import { carsOf } from './vehicles'
 import { submit } from './workflow'
 
 route('GET', '/quv-otp/teams/teamId', ({ world, query }) => {
@@ -93,13 +95,18 @@ const countsOf = (call: Call, team: Row) => ({
 })
 route('GET', '/quv-otp/extra/teams/_query', call => {
   const { pools, name = '', companyName = '', leaderName = '', character } = call.query
+  const { organizationId = '', speciality, companyClassification, hasCar } = call.query
   const found = outsideTeamsOf(call.world).filter(
     team =>
       (!pools || pools.split(',').includes(String(team.pool))) &&
       String(team.name).includes(name) &&
       String(team.companyName).includes(companyName) &&
       String(team.leaderName).includes(leaderName) &&
-      (!character || team.character === character),
+      (!character || team.character === character) &&
+      String(team.organizationPath).includes(organizationId) &&
+      (!speciality || rows(team.specialities).map(String).includes(speciality)) &&
+      (!companyClassification || classOf(call, team) === companyClassification) &&
+      (!hasCar || String(carsOf(call.world).some(({ ownerId }) => ownerId === team.id)) === hasCar),
   )
   return pageOf(
     found.map(team => ({ team, ...countsOf(call, team) })),
