@@ -84,6 +84,16 @@ it('photos outlive the end of the app in a form and on their way, and arrive onc
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
+it('a photo is safe in its inspection as soon as the page can be used again', async () => {
+  const phone = await onPhone('supervisor', 'ios')
+  await openAssignment(phone)
+  await photograph(phone, '现场采集', 1)
+  await phone.page.getByText('正在保存').waitFor({ state: 'detached' })
+  await phone.restart()
+  await openAssignment(phone)
+  await phone.page.locator('.tile img').waitFor()
+})
+
 it.each(['android', 'ios'] as const)(
   'on %s a day begun without a network outlives the app, and arrives when the network is back',
   async system => {

@@ -1,5 +1,5 @@
-import { reactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
-import { change, peek, read } from '@/common/storage'
+import { nextTick, reactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { allWritten, change, peek, read } from '@/common/storage'
 import { onHide } from '@/platform/pages'
 import { changedPaths, changesOf, copy, isDiff, joined, layOver, type Change, type Rules } from './changes'
 
@@ -43,6 +43,17 @@ export function withDraft<F extends object>(name: string, record: F, rules?: Rul
   return { form, disputed }
 }
 
+/** Drafts with changes that are not written yet. */
+const unwritten = new Set<() => void>()
+
+/** What has just been taken can't be typed again: its draft is written at once. Settles when it is safe. */
+export async function saveDrafts(): Promise<void> {
+  // The form hears of it first.
+  await nextTick()
+  for (const save of unwritten) save()
+  await allWritten()
+}
+
 /**
  * Keeps on the phone what somebody changes: the system may end the app at any moment, the camera alone is reason
  * enough. It stays until it was sent, or its writer gave it up.
@@ -70,6 +81,7 @@ export function useDraft<F extends object>(
   }
   const saveChanged = () => {
     clearTimeout(timer)
+    unwritten.delete(saveChanged)
     const own = toValue(name)
     if (isChanged()) void save().catch(() => undefined)
     else if (isThere() && draftOf(own))
@@ -83,6 +95,7 @@ export function useDraft<F extends object>(
       last = next
       clearTimeout(timer)
       timer = setTimeout(saveChanged, 300)
+      unwritten.add(saveChanged)
     },
     { deep: true, flush: 'post' },
   )

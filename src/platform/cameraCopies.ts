@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { Directory, Filesystem, type FileInfo } from '@capacitor/filesystem'
+import { Directory, Filesystem } from '@capacitor/filesystem'
 
 // Android's camera writes each photo into the app's outer folder. The container hands it to the page and leaves it there.
 const directory = Directory.External
@@ -9,14 +9,14 @@ const placeOf = (name: string) => ({ path: `${folder}/${name}`, directory })
 /** What is unique in the name of such a photo. The app's own copy has it in its name too. */
 export const markOf = (name: string): string | undefined => /^JPEG_\w+/.exec(name)?.[0]
 
-async function filesNow(): Promise<FileInfo[]> {
+async function filesNow(): Promise<string[]> {
   if (Capacitor.getPlatform() !== 'android') return []
   const { files } = await Filesystem.readdir({ path: folder, directory }).catch(() => ({ files: [] }))
-  return files.filter(({ type }) => type === 'file')
+  return files.filter(({ type }) => type === 'file').map(({ name }) => name)
 }
 
 /** What lay there when the app started: no page has ever got these photos. */
-const left = filesNow().then(files => files.map(({ name }) => name))
+const left = filesNow()
 
 /** One that had to wait has its owner in its name: nobody else gets it. */
 const ownerIn = (name: string) => /@(\w+)/.exec(name)?.[1]
@@ -49,12 +49,7 @@ export const removePhotoLeft = (name: string): Promise<void> =>
 /** Until then a draft has surely been written that names the app's own copy. */
 const patience = 2000
 
-/** The app has this photo: the camera's copy goes, and what lies there of times when the user left the camera without one. */
-export async function dropCameraCopy(photo: Blob): Promise<void> {
-  const own = photo instanceof File ? photo.name : undefined
-  const untouched = await left
-  const done = (await filesNow()).filter(
-    ({ name, size }) => !untouched.includes(name) && (name === own || !size),
-  )
-  if (done.length) setTimeout(() => done.forEach(({ name }) => void removePhotoLeft(name)), patience)
+/** The app has this photo: the camera's copy goes. One that is empty may belong to a camera that is open by now. */
+export function dropCameraCopy(photo: Blob): void {
+  if (photo instanceof File && markOf(photo.name)) setTimeout(() => void removePhotoLeft(photo.name), patience)
 }

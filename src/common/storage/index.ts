@@ -156,6 +156,9 @@ function through(name: KeyName): Promise<void> {
   return isRecord ? next : next.catch(() => undefined)
 }
 
+/** Settles when all that was written until now is safe, or could not be kept. */
+export const allWritten = async (): Promise<void> => void (await Promise.all(writing.values()))
+
 function put<K extends KeyName>(name: K, value: Stored<K>): Promise<void> {
   if (value === undefined) return remove(name)
   memory.set(fileOf(name), JSON.parse(JSON.stringify(value)))

@@ -40,7 +40,7 @@ export async function newPhoto(photo: Blob, more?: Partial<MediaItem>): Promise<
   if (!small) return void toast('图片压缩失败，请重新尝试！')
   const mark = photo instanceof File ? markOf(photo.name) : undefined
   const item = await newMediaItem(more?.type ?? mediaTypes.photo, small, 'jpg', more, mark)
-  if (item) void dropCameraCopy(photo)
+  if (item) dropCameraCopy(photo)
   return item
 }
 

@@ -35,13 +35,15 @@ async function rescue(name: string, personId: string): Promise<boolean> {
 export async function rescuePhotos(): Promise<void> {
   const personId = personInfo()?.id
   if (!personId) return
-  // The app may also have been ended right after a form had kept the photo.
-  const known = [...wordsOfAll()].join(' ')
+  // The app may also have been ended right after a form had kept the photo, or only the album.
+  const [known, kept] = [wordsOfAll(), wordsOfAll('watermarkOffLineArray')].map(words => [...words].join(' '))
   let rescued = 0
   for (const name of await photosLeft(personId)) {
     const mark = markOf(name)
-    if (mark && known.includes(mark)) await removePhotoLeft(name)
-    else if (await rescue(name, personId).catch(() => false)) rescued++
+    if (mark && known!.includes(mark)) {
+      await removePhotoLeft(name)
+      if (!kept!.includes(mark)) rescued++
+    } else if (await rescue(name, personId).catch(() => false)) rescued++
     else await leavePhoto(name, personId)
   }
   if (!rescued) return
