@@ -58,6 +58,7 @@ class Server {
       })
       return answer(200, fields?.dtos && ids.length > 1 && chance(0.1) ? ids.slice(1) : ids)
     }
+    if (pathname.endsWith('/workers')) return answer(200, [])
     const known = this.plans.get(searchParams.get('planId') ?? '')
     if (method === 'GET' && pathname.endsWith('/plans/planId'))
       // The times of a stage that was withdrawn stay.
@@ -406,6 +407,18 @@ it.each([
   for (let run = 0; run < 5; run++) await app.queue.runQueue('stage')
   expect(app.queue.waiting('stage').map(entry => entry.refused)).toEqual([refused])
   expect(asked).toBe({ 400: 1, 500: 3 }[reply.status] ?? 5)
+})
+
+it('takes nothing away that was uploaded for a stage before its page lost the network', async () => {
+  const app = await startApp()
+  server.plans.set('a', [])
+  const stored = { id: 'a', directorId: 'me', ticketAttachmentIds: ['uploaded', 'taken out'] }
+  server.before = ({ method, url }) =>
+    method === 'GET' && url.includes('/planId?') ? answer(200, stored) : undefined
+  const imageList = [{ ...photo('new', '0'), fileId: 'new' }]
+  await app.queue.enqueue('stage', { ...stageOf('a', 0), imageList, shown: ['taken out'] })
+  await app.queue.runQueue('stage')
+  expect(server.plans.get('a')).toMatchObject([{ ticketAttachmentIds: ['new', 'uploaded'] }])
 })
 
 it('goes on after a stage that the network had delivered twice', async () => {

@@ -6,6 +6,9 @@ vi.mock('@/common/util/mapService', () => ({
   convertCoord: async ([longitude, latitude]: [number, number]) =>
     service.answers ? [longitude + 1, latitude + 1] : undefined,
 }))
+vi.mock('@/platform/http', () => ({
+  send: async () => ({ answered: true, status: 200, headers: {}, body: [] }),
+}))
 const { stageRoad } = await import('@/areas/teamControl/stageRoad')
 const { inspectionRoad } = await import('./inspectionRoad')
 const roads = { stage: stageRoad, inspection: inspectionRoad }

@@ -10,6 +10,8 @@ export interface QueuedStageCommit extends Submission {
   location?: string
   tabCurrentIndex: StageIndex
   directorId?: string
+  /** Ids of stored photos that its page has shown: those that it lacks were taken out. */
+  shown?: string[]
 }
 
 /** Stages of a day that wait on the phone: one after the other. */

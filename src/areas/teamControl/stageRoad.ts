@@ -3,6 +3,7 @@ import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServ
 import { same } from '@/common/code'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
+import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
 import { afterStage } from '@/common/businessServiceZQ/queuedDay'
 import type { Options } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
@@ -43,6 +44,20 @@ export async function storedNow(
   return done(storedItems({ ...day, ...plan }, workers, index))
 }
 
+/**
+ * The lists go out whole: with what this person has sent since the photos of the stage were shown, from another phone or
+ * right before the network was gone.
+ */
+export async function addStored(entry: QueuedStageCommit): Promise<Result> {
+  const { id, directorId, tabCurrentIndex, imageList, shown = [] } = entry
+  const stored = await storedNow({ id, directorId }, tabCurrentIndex, { quiet: true })
+  if (!stored.success) return stored
+  const me = personInfo()?.id
+  const isOwn = ({ personId, fileId }: MediaItem) => same(personId, me) && !shown.includes(fileId!)
+  imageList.push(...notAmong(imageList, stored.data.filter(isOwn)))
+  return done()
+}
+
 export function uploadPhotos({ tabCurrentIndex, imageList, location }: QueuedStageCommit, quiet = false) {
   for (const item of imageList) {
     item.uploadType = groupOf(stages[tabCurrentIndex], item.picture_group).kind
@@ -76,6 +91,8 @@ export const stageRoad: Road<'stage'> = {
     const sent = await uploadPhotos(entry, true)
     if (!sent.success) return sent
     await keep?.()
+    const whole = await addStored(entry)
+    if (!whole.success && verdictOn(whole) !== 'refused') return whole
     const placed = await place(entry, keep)
     return placed.success ? done(stageRequest(entry)) : placed
   },

@@ -11,8 +11,7 @@ import { dropDraft } from '@/composables/useDraft'
 import { sendStep, lastTry, type Arrived } from '@/composables/useSend'
 import { today } from '@/platform/clock'
 import { ask, toast } from '@/platform/ui'
-import { notAmong } from './drafts'
-import { photosOf, stageRequest, stageRoad, storedNow, uploadPhotos } from './stageRoad'
+import { addStored, photosOf, stageRequest, stageRoad, uploadPhotos } from './stageRoad'
 import type { QueuedStageCommit } from './stageQueue'
 import type { Day } from './useDay'
 import type { StagePhotos } from './useStagePhotos'
@@ -21,7 +20,7 @@ const time = () => getFormatTimeWithDate(today())
 
 /** How the open stage gets to the server, now or later. */
 export function useStageSending(day: Day, photos: StagePhotos, site: () => Site) {
-  const { index, stage, isDone, isOwn, own, keepUnsent } = photos
+  const { index, stage, isDone, own, keepUnsent } = photos
   const plan = () => day.state.day!
 
   const record = (): QueuedStageCommit => {
@@ -37,6 +36,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       directorId,
       info: { riskLevel, content, location, beginTime, endTime, directorName, stageTitle },
       imageList: own(),
+      shown: day.itemsOf(index.value).flatMap(({ fileId }) => fileId ?? []),
     }
   }
 
@@ -49,10 +49,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     const uploaded = await uploadPhotos(entry)
     if (!uploaded.success) return uploaded
     await keepUnsent()
-    // The lists go out whole, with what this person has sent from another phone since the page was opened.
-    const stored = await storedNow(plan(), index.value, { quiet: true })
-    const known = [...day.itemsOf(index.value), ...entry.imageList]
-    if (stored.success) entry.imageList.push(...notAmong(known, stored.data.filter(isOwn)))
+    await addStored(entry)
     const asDirector = day.isDirector.value
     if (isDone.value) {
       const added = await addPlanAction(entry.id, photosOf(entry), asDirector)
