@@ -51,5 +51,6 @@ const patience = 2000
 
 /** The app has this photo: the camera's copy goes. One that is empty may belong to a camera that is open by now. */
 export function dropCameraCopy(photo: Blob): void {
-  if (photo instanceof File && markOf(photo.name)) setTimeout(() => void removePhotoLeft(photo.name), patience)
+  if (photo instanceof File && markOf(photo.name))
+    setTimeout(() => void removePhotoLeft(photo.name), patience)
 }

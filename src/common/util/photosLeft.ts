@@ -38,19 +38,21 @@ export async function rescuePhotos(): Promise<void> {
   // The app may also have been ended right after a form had kept the photo, or only the album.
   const [known, kept] = [wordsOfAll(), wordsOfAll('watermarkOffLineArray')].map(words => [...words].join(' '))
   let rescued = 0
+  let onlyInAlbum = 0
   for (const name of await photosLeft(personId)) {
     const mark = markOf(name)
     if (mark && known!.includes(mark)) {
       await removePhotoLeft(name)
-      if (!kept!.includes(mark)) rescued++
+      if (!kept!.includes(mark)) onlyInAlbum++
     } else if (await rescue(name, personId).catch(() => false)) rescued++
     else await leavePhoto(name, personId)
   }
-  if (!rescued) return
-  void write('endedByCamera', now())
+  if (rescued) void write('endedByCamera', now())
+  const count = rescued + onlyInAlbum
+  if (!count) return
   await ask({
     title: '照片已找回',
-    content: `上次拍照时手机关闭了应用，${rescued}张照片已存入随手拍相册，需要时可从相册添加到表单`,
+    content: `上次拍照时手机关闭了应用，${count}张照片已存入随手拍相册，需要时可从相册添加到表单`,
     confirmText: '知道了',
     showCancel: false,
   })
