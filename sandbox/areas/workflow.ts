@@ -128,13 +128,17 @@ function stateOf({ endTime, outcome, processInstanceId }: Command): string {
   return processInstanceId ? 'COMMITTED' : 'DRAFT'
 }
 const shown = (command: Command): Json => {
-  const { steps: _, outcome: _outcome, ...own } = command
+  const { id, command: applied, viewMap, createTime, processInstanceId } = command
   return {
-    ...own,
+    id,
+    command: applied,
+    viewMap,
+    createTime,
+    processInstanceId,
     state: stateOf(command),
     commitTime: command.steps[0]?.endTime,
     confirmTime: command.endTime,
-    targetId: command.viewMap.violationId,
+    targetId: viewMap.violationId,
   }
 }
 

@@ -92,7 +92,7 @@ export const amending = (commandId: string, mode: Mode): Operation<Row> => ({
   async send(body) {
     const command = await getCommand(defineKey, commandId)
     if (!command.success) return command
-    if (!command.data.endTime) return updatePlanPublishCommand(commandId, body)
+    if (!command.data.confirmTime) return updatePlanPublishCommand(commandId, body)
     toast('计划已审核，修改的内容没有提交', { icon: 'fail' })
     return failed('refused', '')
   },
