@@ -61,6 +61,16 @@ it('who pulls the list of tasks down reads how many there are now', async () => 
   await expect.poll(counted).toBe(before - 1)
 })
 
+it('who loads the list of tasks again after a failure reads how many there are', async () => {
+  const phone = await signedIn('supervisor')
+  await switchSandbox({ fail: { path: '2.0/todo/agent' } })
+  await phone.tap('待办')
+  await phone.sees('加载失败')
+  await switchSandbox({ fail: [] })
+  await phone.tap('重试')
+  await phone.sees('条待办即将过期')
+})
+
 it('reading all messages clears the badge, also when the answer is lost', async () => {
   await switchSandbox({ reset: true, unread: true })
   const phone = await signedIn('member')
