@@ -159,9 +159,14 @@ function through(name: KeyName): Promise<void> {
 /** Settles when all that was written until now is safe, or could not be kept. */
 export const allWritten = async (): Promise<void> => void (await Promise.all(writing.values()))
 
-function put<K extends KeyName>(name: K, value: Stored<K>): Promise<void> {
-  if (value === undefined) return remove(name)
-  memory.set(fileOf(name), JSON.parse(JSON.stringify(value)))
+function put<K extends KeyName>(name: K, value: Stored<K> | undefined): Promise<void> {
+  const file = fileOf(name)
+  const text = JSON.stringify(value) as string | undefined
+  // Most of what the servers tell at a start is on the phone already.
+  if (keys[name].owner === 'phone' && text === JSON.stringify(memory.get(file)))
+    return writing.get(file) ?? Promise.resolve()
+  if (text === undefined) memory.delete(file)
+  else memory.set(file, JSON.parse(text))
   return through(name)
 }
 
@@ -172,10 +177,7 @@ export function write<K extends KeyName>(name: K, value: Stored<K>): Promise<voi
   return put(name, value)
 }
 
-export function remove(name: KeyName): Promise<void> {
-  memory.delete(fileOf(name))
-  return through(name)
-}
+export const remove = (name: KeyName): Promise<void> => put(name, undefined)
 
 /** Reads and writes in one step, so that no other change of the same key is lost. */
 export const change = <K extends KeyName>(name: K, next: (old: Stored<K>) => Stored<K>): Promise<void> =>
