@@ -22,8 +22,12 @@ export function replyOf(text: string): unknown {
   }
 }
 
-export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
-  Uint8Array.from(atob(text), sign => sign.charCodeAt(0))
+export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
+  const signs = atob(text)
+  const bytes = new Uint8Array(signs.length)
+  for (let at = 0; at < signs.length; at++) bytes[at] = signs.charCodeAt(at)
+  return bytes
+}
 
 export const toBase64Text = async (content: Blob): Promise<string> =>
   toBase64(new Uint8Array(await content.arrayBuffer()))
