@@ -3,6 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { turnScreen } from './orientation'
 import { back, isAtRest, setForeground } from './pages'
 import { pause } from './patience'
+import { drawn } from './visible'
 
 interface Shell {
   onForeground: () => void
@@ -59,6 +60,7 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
     return
   }
   document.addEventListener('visibilitychange', () => turn(!document.hidden))
+  await drawn()
   hearBackKey()
   if (import.meta.env.PROD) {
     // The copy for days without a network takes no time from the start.

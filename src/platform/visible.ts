@@ -1,4 +1,4 @@
-import { within } from './patience'
+import { pause, within } from './patience'
 
 /** Runs once, as soon as the element is in view. What lies on a covered page or a hidden tab is not. */
 export function whenVisible(element: Element, run: () => void): () => void {
@@ -11,6 +11,13 @@ export function whenVisible(element: Element, run: () => void): () => void {
   return () => observer.disconnect()
 }
 
+const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+async function shown(): Promise<void> {
+  await frame()
+  await frame()
+  // Work right within a frame would hold that one up.
+  await pause(0)
+}
+
 /** What was changed is on the screen. Nothing is drawn while the app is out of sight: then it goes on soon. */
-export const drawn = (): Promise<unknown> =>
-  within(100, new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve))), undefined)
+export const drawn = (): Promise<void> => within(100, shown(), undefined)
