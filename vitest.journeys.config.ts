@@ -5,7 +5,7 @@ import { defineConfig } from 'vitest/config'
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   test: {
-    include: ['tests/**/*.journey.ts'],
+    include: [process.env.DAYS ? 'tests/days.soak.ts' : 'tests/**/*.journey.ts'],
     // On a busy machine a healthy journey can take minutes. What hangs is found by the limit of its step.
     testTimeout: 180_000,
     hookTimeout: 180_000,

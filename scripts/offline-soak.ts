@@ -1,14 +1,24 @@
 import { spawnSync } from 'node:child_process'
 
-// npm run soak -- 20 1000: so many rounds, each with another seed and so many records
-const [rounds = 20, records = 1000] = process.argv.slice(2).map(Number)
-const begin = Math.floor(Date.now() / 1000) % 1_000_000
+// npm run soak -- 20 1000: so many rounds of the queue, each with another seed and so many records
+// npm run soak -- days 20 7: so many random days on simulated phones, from this seed on
+const given = process.argv.slice(2)
+const isDays = given[0] === 'days' && !!given.shift()
+const [rounds = 20, second] = given.map(Number)
+const begin = (isDays && second) || Math.floor(Date.now() / 1000) % 1_000_000
+const records = second ?? 1000
+
+const run = (seed: number) =>
+  isDays
+    ? { args: ['run', '--config', 'vitest.journeys.config.ts'], env: { SEED: `${seed}`, DAYS: '1' } }
+    : { args: ['run', 'src/app/queues'], env: { SEED: `${seed}`, SOAK: `${records}` } }
 
 for (let seed = begin; seed < begin + rounds; seed++) {
-  const { status } = spawnSync('node_modules/.bin/vitest', ['run', 'src/app/queues', '--reporter=dot'], {
+  const { args, env } = run(seed)
+  const { status } = spawnSync('node_modules/.bin/vitest', [...args, '--reporter=dot'], {
     stdio: ['ignore', 'ignore', 'inherit'],
-    env: { ...process.env, SEED: `${seed}`, SOAK: `${records}` },
+    env: { ...process.env, ...env },
   })
-  console.log(`${status ? '✗' : '✓'} seed ${seed}, ${records} records`)
+  console.log(`${status ? '✗' : '✓'} seed ${seed}${isDays ? '' : `, ${records} records`}`)
   if (status) process.exit(1)
 }
