@@ -28,5 +28,5 @@ it('puts the director first, with each stage once, and all points in the order o
     ['10', '12', '14'],
     ['11', '15'],
   ])
-  expect(rangesOf([], '周明远').map(({ points }) => points.length)).toEqual([0, 0])
+  expect(rangesOf([{ name: '陈立' }], '周明远').map(({ points }) => points.length)).toEqual([0, 0, 0])
 })

@@ -25,8 +25,12 @@ export interface TrackRange {
   points: TrackPoint[]
 }
 
-/** The director comes first, with each stage once, however often it was sent. */
-export function rangesOf(found: PersonTrack[], directorName: string): TrackRange[] {
+/** The director comes first, with each stage once, however often it was sent. Who was never located may come without a list. */
+export function rangesOf(
+  tracks: (Pick<PersonTrack, 'name'> & Partial<PersonTrack>)[],
+  directorName: string,
+): TrackRange[] {
+  const found = tracks.map(track => ({ planGisViews: [], ...track }))
   const own = found.find(({ name }) => name === directorName)?.planGisViews ?? []
   const people = [
     { name: directorName, planGisViews: uniqueArrByKey(own, 'type') },
