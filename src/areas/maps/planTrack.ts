@@ -30,7 +30,7 @@ export function rangesOf(
   tracks: (Pick<PersonTrack, 'name'> & Partial<PersonTrack>)[],
   directorName: string,
 ): TrackRange[] {
-  const found = tracks.map(track => ({ planGisViews: [], ...track }))
+  const found = tracks.map(track => ({ ...track, planGisViews: track.planGisViews ?? [] }))
   const own = found.find(({ name }) => name === directorName)?.planGisViews ?? []
   const people = [
     { name: directorName, planGisViews: uniqueArrByKey(own, 'type') },
