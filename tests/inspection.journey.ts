@@ -199,3 +199,22 @@ it.each([
   await phone.sees('已提交成功')
   await card(phone, site).waitFor({ state: 'detached' })
 })
+
+it('takes no photo on a page that is about to close: it would belong to nothing', async () => {
+  const phone = await signedIn('supervisor')
+  await openAssignment(phone)
+  await photograph(phone, '现场采集', 1)
+  const { page } = phone
+  const shutter = page.getByRole('button', { name: '拍照' }).first()
+  await shutter.scrollIntoViewIfNeeded()
+  const { x, y } = (await shutter.boundingBox())!
+  await press(phone, '离线提交')
+  await phone.sees('离线保存成功')
+  await page.waitForTimeout(glance)
+  const opened = page.waitForEvent('filechooser', { timeout: 1000 }).then(
+    () => true,
+    () => false,
+  )
+  await page.mouse.click(x + 20, y + 20)
+  expect(await opened).toBe(false)
+})

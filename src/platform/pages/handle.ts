@@ -91,9 +91,12 @@ function openedBy(page: OpenPage) {
       new Promise<void>(resolve => {
         // Who goes back sooner brings it along.
         page.result = answer
+        page.closing = true
         const settle = until(resolve)
         after(ms, () => {
           stack.close(page)
+          // The only page stays.
+          page.closing = false
           settle()
         })
       }),

@@ -29,6 +29,8 @@ export interface OpenPage extends Scope {
   buttons: TitleButton[]
   fill: boolean
   closed: boolean
+  /** Its work is done: what would still be begun on it, as a photo, would go with it. */
+  closing: boolean
   /** The user went back from it. */
   left: boolean
   /** What was refused here stays in view until the next try. */
@@ -129,6 +131,7 @@ function make(path: string, query: Record<string, string>): OpenPage {
     buttons: site.buttonsOf(entry),
     fill: false,
     closed: false,
+    closing: false,
     left: false,
     refusal: '',
     early: '',
