@@ -10,6 +10,7 @@ const camera = {
   stop: vi.fn(async () => ({ file: new Blob(), extension: 'mp4' })),
 }
 let allow: Promise<unknown> | undefined
+let hide = () => undefined as unknown
 vi.mock('@/platform/recorder', () => ({ openRecorder: async () => (await allow, camera) }))
 vi.mock('@/platform/pages', () => ({
   usePage: () => ({
@@ -18,7 +19,7 @@ vi.mock('@/platform/pages', () => ({
       return () => clearInterval(timer)
     },
   }),
-  onHide: () => undefined,
+  onHide: (hidden: typeof hide) => (hide = hidden),
   useLayer: () => undefined,
   usePageOver: () => undefined,
 }))
@@ -59,6 +60,17 @@ it('keeps what is being recorded when somebody goes back by mistake', async () =
   await vi.advanceTimersByTimeAsync(0)
   await sheet.get('.primary').trigger('click')
   expect(await recorded).toMatchObject({ extension: 'mp4' })
+  vi.useRealTimers()
+})
+
+it('no longer asks whether to give up what a call has ended and the form has', async () => {
+  const { sheet, recorded } = await start('sound', '录音')
+  await sheet.get('[aria-label=关闭]').trigger('click')
+  await hide()
+  expect(await recorded).toMatchObject({ extension: 'mp4' })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(overlays.dialogs).toEqual([])
+  expect(sheet.get('.veil').attributes('style')).toContain('none')
   vi.useRealTimers()
 })
 
