@@ -32,7 +32,7 @@ export function useHelmets(planId: string, scanned = '') {
         .map(({ perId, devCode }) => [perId, devCode]),
     )
   const isChanged = () => Object.keys(changes()).length > 0
-  const { forget } = useDraft(draft, changes, isChanged)
+  const { forget } = useDraft(draft, changes, isChanged, undefined, () => !!team.data)
   const change = (with_: (team: Member[]) => Member[]) => (team.data = with_(team.data ?? []))
 
   async function refresh(): Promise<void> {
