@@ -14,7 +14,6 @@ import { dial, getCallPhone } from '@/common/util/phone'
 import type { Field } from '@/components/card/fields'
 import { getRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
-import { toast } from '@/platform/ui'
 
 /** What somebody reports or proposes, as lists show it. */
 export interface FeedbackRow {
@@ -161,9 +160,7 @@ export function handling(item: Feedback, step: 'answer' | 'rate'): Operation<Han
       // The server may take it in place of what a colleague has answered meanwhile.
       const now = await getFeedback(item.id)
       if (!now.success) return now
-      if (stepsOf(now.data)[step]) return handle(item.id, step, sent)
-      toast('该反馈已处理', { icon: 'fail' })
-      return failed('refused', '')
+      return stepsOf(now.data)[step] ? handle(item.id, step, sent) : failed('refused', '该反馈已处理')
     },
     before: sent => [trace(item, sent) ?? []].flat(),
     traces: async sent => valued(await getFeedback(item.id), known => trace(known, sent)),

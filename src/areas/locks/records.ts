@@ -8,7 +8,6 @@ import type { CardHead, Field } from '@/components/card/fields'
 import type { Option } from '@/components/pickers/ListPicker.vue'
 import { holds } from '@/composables/changes'
 import type { Next, Rows } from '@/composables/usePagedList'
-import { toast } from '@/platform/ui'
 
 /** A cabinet door on site. Padlocks are bound to it. */
 export interface Door {
@@ -61,12 +60,10 @@ export async function getDictItems(code: string): Promise<Result<Option[]>> {
 }
 export const doorTypes = () => getDictItems('ASSETS_TYPE')
 
-/** Tells why the server refused. The message of a success is handed on. */
+/** The message of a success is handed on. */
 async function change(path: string, data: object): Promise<Result<string>> {
   const reply = await autoBaseHttpRequest(false, path, { ...data }, 'POST')
-  if (reply.success) return done(reply.data.message ?? '')
-  if (reply.why === 'refused') toast(reply.message, { icon: 'fail' })
-  return reply
+  return reply.success ? done(reply.data.message ?? '') : reply
 }
 
 /** What a door is registered with. */

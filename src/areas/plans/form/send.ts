@@ -5,7 +5,6 @@ import { done, failed, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { getApplications, type deciding } from '@/common/workflowTasks'
 import { holds } from '@/composables/useSend'
-import { toast } from '@/platform/ui'
 import { publishCommand, shownTime } from './command'
 import { initEdit, initExamine, type Loaded } from './load'
 import { repairHours } from './presets'
@@ -92,9 +91,8 @@ export const amending = (commandId: string, mode: Mode): Operation<Row> => ({
   async send(body) {
     const command = await getCommand(defineKey, commandId)
     if (!command.success) return command
-    if (!command.data.confirmTime) return updatePlanPublishCommand(commandId, body)
-    toast('计划已审核，修改的内容没有提交', { icon: 'fail' })
-    return failed('refused', '')
+    if (command.data.confirmTime) return failed('refused', '计划已审核，修改的内容没有提交')
+    return updatePlanPublishCommand(commandId, body)
   },
   async traces(body) {
     const there = await isStored(await initExamine(commandId), mode, body)
