@@ -12,6 +12,7 @@ import {
   press,
   sendInVain,
   sendUnanswered,
+  setNoon,
   signedIn,
   startAgain,
   type,
@@ -186,6 +187,8 @@ it.each([
   ['an inspection', 'supervisor', '河口村 1 号台区', '现场采集'],
   ["a leader's visit", 'leader', '更换跌落式熔断器', '督导附件'],
 ])('%s that arrived without an answer is no task any more', async (_, account, site, photos) => {
+  // A visit is proposed to have begun two hours ago, which right after midnight was another day.
+  await setNoon()
   const phone = await signedIn(account)
   await phone.tap('待办')
   const execute = () => card(phone, site).getByRole('button', { name: '执行' }).click()
