@@ -34,6 +34,11 @@ it('lets what worked be read before it tells that a list could not be read anew'
   expect(text()).toBe('请求失败，请稍后再试')
 
   toast('提交成功')
+  for (const notice of ['已离开', '已返回']) toast(notice, { isAside: true })
+  vi.advanceTimersByTime(2000)
+  expect(text()).toBe('已返回')
+
+  toast('提交成功')
   fail()
   // Something else is tried: nobody has to hear of it any more.
   clearToast()

@@ -58,6 +58,8 @@ function iconOf(text: string): Outcome | undefined {
 }
 /** A question may speak of a failure without being one. */
 const isAsked = (text: string) => /[?？]|是否/.test(text)
+/** Until a green one was read. */
+let aside: ReturnType<typeof setTimeout> | undefined
 /** Failures name the app's version, for whoever is told of them. */
 const withVersion = /^(.+?)\s*((?:当前版本[:：]|V ?\d).*)$/s
 
@@ -73,8 +75,12 @@ export function toast(
   const waits = heldBack.at(-1)
   if (waits) return void waits.push(() => toast(text, options))
   const current = overlays.toast
-  if (options.isAside && current?.icon === 'success')
-    return void setTimeout(() => lastToast === current.id && toast(text, options), 2000)
+  if (options.isAside && current?.icon === 'success') {
+    // Only the newest: who has left the app and come back doesn't read that he has left.
+    clearTimeout(aside)
+    aside = setTimeout(() => lastToast === current.id && toast(text, options), 2000)
+    return
+  }
   const id = ++lastToast
   const [, said = text, note] = withVersion.exec(text) ?? []
   const { icon = iconOf(said) } = options
