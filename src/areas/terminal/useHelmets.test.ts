@@ -7,6 +7,8 @@ const server = vi.hoisted(() => ({
   helmets: [] as HelmetBinding[],
   answers: true,
   fails: false,
+  kept: undefined as object | undefined,
+  told: [] as string[],
 }))
 vi.mock('@/platform/pages', () => ({
   onLoad: (load: () => Promise<void>) => (server.load = load),
@@ -14,13 +16,13 @@ vi.mock('@/platform/pages', () => ({
 }))
 vi.mock('@/composables/useLeaveQuestion', () => ({ useLeaveQuestion: () => undefined }))
 vi.mock('@/composables/useDraft', () => ({
-  draftOf: () => undefined,
+  draftOf: () => server.kept,
   dropDraft: () => undefined,
   useDraft: () => ({ forget: () => undefined }),
 }))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => '{"devType":"helmet","devCode":"2"}' }))
 vi.mock('@/platform/ui', () => ({
-  toast: () => undefined,
+  toast: (text: string) => server.told.push(text),
   clearToast: () => undefined,
   lastRefusal: () => '',
   ask: async () => true,
@@ -54,4 +56,14 @@ it('a helmet that was scanned after a lost answer goes out with the next tap', a
   await submit()
   expect(server.helmets.map(({ devCode }) => devCode)).toEqual(['1', '2'])
   expect(team.data!.map(({ stored }) => stored)).toEqual(['1', '2'])
+})
+
+it.each([
+  ['of somebody who has left the team', { gone: '1' }],
+  ['that had arrived without an answer', { a: '1' }],
+])('a helmet %s is no change that was not submitted', async (_, kept) => {
+  Object.assign(server, { kept, told: [], helmets: [{ perId: 'a', perName: '甲', devCode: '1' }] })
+  const { team } = useHelmets('P')
+  await server.load()
+  expect([team.data![0]!.devCode, server.told]).toEqual(['1', []])
 })

@@ -18,9 +18,12 @@ export function useHelmets(planId: string, scanned = '') {
   const team = useLoaded(async () => {
     const reply = await getTeam(planId)
     if (!reply.success) return reply
-    const kept = Object.entries(draftOf<Changes>(draft) ?? {})
-    if (kept.length) toast('已恢复上次未提交的内容')
-    const members = kept.reduce((all, [perId, devCode]) => withHelmet(all, perId, devCode), reply.data)
+    const kept = draftOf<Changes>(draft) ?? {}
+    const members = reply.data.reduce(
+      (all, { perId }) => (perId in kept ? withHelmet(all, perId, kept[perId]!) : all),
+      reply.data,
+    )
+    if (members.some(({ devCode, stored }) => devCode !== stored)) toast('已恢复上次未提交的内容')
     const [director] = members
     const devCode = helmetIn(scanned)
     return done(devCode ? withHelmet(members, director!.perId, devCode) : members)
