@@ -352,9 +352,15 @@ it('photos that a director adds to one stage from two phones are all there', asy
     await phone.page.getByRole('button', { name: '开工 08:12' }).click()
     await photograph(phone, '票卡单', 1)
   }
-  for (const phone of phones) {
-    await press(phone, '增补')
-    await phone.sees('增补成功')
-  }
+  const [first, second] = phones as [Phone, Phone]
+  await press(first, '增补')
+  await first.sees('增补成功')
+  // Whoever can't learn what is there takes nothing away.
+  await second.page.route(/workers/, route => route.abort())
+  await press(second, '增补')
+  await second.sees('请求失败，请稍后再试')
+  await second.page.unroute(/workers/)
+  await press(second, '增补')
+  await second.sees('增补成功')
   expect(await countsOf('低压接户线消缺', 'ticket')).toEqual([2])
 })

@@ -46,12 +46,12 @@ export async function storedNow(
 
 /**
  * The lists go out whole: with what this person has sent since the photos of the stage were shown, from another phone or
- * right before the network was gone.
+ * right before the network was gone. Without an answer nothing goes out: it would take those photos away.
  */
 export async function addStored(entry: QueuedStageCommit): Promise<Result> {
   const { id, directorId, tabCurrentIndex, imageList, shown = [] } = entry
   const stored = await storedNow({ id, directorId }, tabCurrentIndex, { quiet: true })
-  if (!stored.success) return stored
+  if (!stored.success) return verdictOn(stored) === 'refused' ? done() : stored
   const me = personInfo()?.id
   const isOwn = ({ personId, fileId }: MediaItem) => same(personId, me) && !shown.includes(fileId!)
   imageList.push(...notAmong(imageList, stored.data.filter(isOwn)))
@@ -92,7 +92,7 @@ export const stageRoad: Road<'stage'> = {
     if (!sent.success) return sent
     await keep?.()
     const whole = await addStored(entry)
-    if (!whole.success && verdictOn(whole) !== 'refused') return whole
+    if (!whole.success) return whole
     const placed = await place(entry, keep)
     return placed.success ? done(stageRequest(entry)) : placed
   },

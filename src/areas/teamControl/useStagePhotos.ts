@@ -42,8 +42,6 @@ export function useStagePhotos(day: Day) {
   const keepUnsent = () => keep(unsent())
   watch(items, keepUnsent)
 
-  const isOwn = (item: MediaItem) => same(item.personId, day.me)
-
   return {
     index,
     stage,
@@ -54,8 +52,7 @@ export function useStagePhotos(day: Day) {
     unsent,
     keepUnsent,
     forget: () => keep([]),
-    isOwn,
-    own: () => items.value.filter(isOwn),
+    own: () => items.value.filter(item => same(item.personId, day.me)),
   }
 }
 export type StagePhotos = ReturnType<typeof useStagePhotos>

@@ -49,17 +49,15 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     const uploaded = await uploadPhotos(entry)
     if (!uploaded.success) return uploaded
     await keepUnsent()
-    await addStored(entry)
+    const whole = await addStored(entry)
+    if (!whole.success) return whole
     const asDirector = day.isDirector.value
     if (isDone.value) {
       const added = await addPlanAction(entry.id, photosOf(entry), asDirector)
       return added.success ? done({}) : added
     }
     const placed = await place(entry)
-    if (!placed.success) {
-      toast(`${placed.message}或离线提交`)
-      return placed
-    }
+    if (!placed.success) return { ...placed, message: `${placed.message}或离线提交` }
     const { path, body } = stageRequest(entry, photosOnly)
     const { location, coordinate, ...written } = body
     const isStart = index.value === 0 && asDirector && !photosOnly
