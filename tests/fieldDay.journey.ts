@@ -3,7 +3,20 @@ import { toGcj02, wgs84 } from '../src/common/util/geography'
 import { glance, photograph, switchSandbox, useSandbox, Phone } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { countsOf, dayOf, dayWith, openDay, startOffline, takeStartPhotos, workOffline } from './daySteps'
-import { accept, card, inFooter, loseNetwork, openPath, openWithoutMenu, press, signedIn } from './steps'
+import {
+  accept,
+  card,
+  inDialog,
+  inFooter,
+  loseNetwork,
+  noon,
+  openPath,
+  openWithoutMenu,
+  press,
+  sendInVain,
+  setNoon,
+  signedIn,
+} from './steps'
 
 useSandbox()
 
@@ -152,13 +165,7 @@ it('a start whose answer got lost counts once', async () => {
 
   // Kept on the phone after an attempt that has arrived, with nobody there to ask.
   await photograph(phone, '安全措施', 1)
-  await phone.page.route(/quv-pla/, async route => {
-    if (route.request().url().includes('_finish')) await route.fetch()
-    await route.abort()
-  })
-  await phone.tap('提交作业阶段')
-  await phone.sees('请求失败')
-  await phone.page.unroute(/quv-pla/)
+  await sendInVain(phone, /_finish/, () => phone.tap('提交作业阶段'), /quv-pla/)
   await phone.tap('更多操作')
   await phone.tap('离线提交')
   await phone.at('pages/comm/home')
@@ -167,6 +174,38 @@ it('a start whose answer got lost counts once', async () => {
   await inFooter(phone).getByRole('button', { name: '收工' }).waitFor()
   expect(await phone.page.getByText('请重新提交').count()).toBe(0)
   expect(await countsOf('跌落式', 'sm')).toEqual([1])
+})
+
+it('a photo that came after the end of the day had arrived stays on the phone when the plan is ended ahead', async () => {
+  await setNoon()
+  const phone = await signedIn('director')
+  await openDay(phone)
+  await takeStartPhotos(phone)
+  await phone.tap('提交开工阶段')
+  await phone.tap('提交作业阶段')
+  const end = inFooter(phone).getByRole('button', { name: '收工' })
+  await end.waitFor()
+  await switchSandbox({ clockAhead: noon + 1_200_000 - Date.now() })
+  await press(phone, '刷新定位')
+  await phone.sees('定位刷新成功')
+  await photograph(phone, '班后会及工作总结', 1)
+  const { id } = await dayOf('跌落式')
+  const submit = async () => {
+    await end.click()
+    await phone.tap('确定')
+  }
+  await sendInVain(phone, /state\/_complete/, submit, /quv-pla/)
+  await photograph(phone, '班后会及工作总结', 1)
+  await end.click()
+  await inDialog(phone).getByRole('button', { name: '提前完工' }).click()
+  await accept(phone, '作业已执行至')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  await phone.sees('操作成功')
+  await phone.tap('取消')
+  await phone.at('pages/comm/home')
+  expect((await dayWith(id))?.acmAttachmentIds).toHaveLength(1)
+  await card(phone, '跌落式').getByRole('button', { name: '查看' }).first().click()
+  await phone.sees('有 1 张照片未上传')
 })
 
 /** A start that was kept on the phone meets a server that says no, and its owner hears of it. */

@@ -84,8 +84,9 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
   const advance = (entry: QueuedStageCommit) => {
     day.state.day = afterStage(plan(), { ...entry, savedAt: time() })
   }
-  async function settle(): Promise<void> {
-    const entry = record()
+  /** Photos that came after it had arrived stay on the phone. */
+  async function settle(isOutdated = false): Promise<void> {
+    const entry = { ...record(), ...(isOutdated && { imageList: [] }) }
     // A full phone hears of it from the server.
     await stageRoad.settle({ ...entry, queueId: '', savedAt: time() }).catch(() => undefined)
     advance(entry)

@@ -122,7 +122,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
           const sent = await send()
           if (!sent.success) return sent
           if (!sent.data.isOutdated) await forget()
-          await settle()
+          await settle(sent.data.isOutdated)
           tellDayChanged()
         }
         return ending.send()
