@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { newPhone, switchSandbox, useSandbox, type Phone } from './harness'
-import { press } from './steps'
+import { press, startAgain } from './steps'
 
 useSandbox()
 
@@ -72,8 +72,7 @@ it.each(['comes', 'loseAnswer'])(
     await press(phone, '获取验证码')
     await phone.sees('验证码已发送')
     // The phone ends the app while one looks up the code.
-    await phone.page.waitForTimeout(500)
-    await phone.restart()
+    await startAgain(phone, 'pages/comm/login')
     await phone.tap('找回密码')
     await fill(phone, { 新密码: longPassword, 确认密码: longPassword, 短信验证码: smsCode })
     await switchSandbox({ [trouble]: { path: 'password/init/_web', times: 1 } })
@@ -184,9 +183,7 @@ it('registers on a phone that ends the app while one looks up the code', async (
   await begin()
   await fill(phone, { 手机号: '13812345678', 密码: longPassword })
   await scanCard(phone)
-  // Saving is a matter of moments.
-  await phone.page.waitForTimeout(500)
-  await phone.restart()
+  await startAgain(phone, 'pages/comm/login')
   await begin()
   const value = (label: string) => phone.page.getByLabel(label, { exact: true }).inputValue()
   expect(await Promise.all(['手机号', '姓名', '密码'].map(value))).toEqual(['13812345678', '吴新', ''])

@@ -9,6 +9,7 @@ import {
   press,
   scan,
   sendUnanswered,
+  setClock,
   signedIn,
   startAgain,
   type,
@@ -134,6 +135,7 @@ doneOnce([
 ])
 
 it('a violation that arrived without an answer is no duplicate of itself after the app was killed', async () => {
+  await setClock(0, { reset: true })
   const phone = await signedIn(violation.as)
   await violation.open(phone)
   await sendUnanswered(phone, /createViolation/, () => press(phone, '保存'), /getViolation/)

@@ -19,11 +19,11 @@ export async function fromMenu(phone: Phone, entry: string, path: string): Promi
 }
 
 /** The app is killed a moment after the last touch, and comes up again. */
-export async function startAgain(phone: Phone): Promise<void> {
+export async function startAgain(phone: Phone, home = 'pages/comm/home'): Promise<void> {
   // Saving is a matter of moments.
   await phone.page.waitForTimeout(500)
   await phone.restart()
-  await phone.at('pages/comm/home')
+  await phone.at(home)
 }
 
 /** Something arrives, but neither its answer nor word of it comes back. `questions` are answered until it has gone out. */
