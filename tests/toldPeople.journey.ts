@@ -98,6 +98,22 @@ toldTruly(
       count: countCommands('OUT_TEAM_PERMIT'),
       keeps: '姚刚',
     },
+    {
+      name: 'an inspection that stays with whom it is',
+      as: 'supervisor',
+      alike: async () => undefined,
+      async open(phone) {
+        await phone.tap('待办')
+        await phone.page.getByRole('button', { name: '委托' }).first().click()
+        await phone.at('pages/quorlin/control/entrust')
+        await phone.sees('沈安')
+      },
+      send: phone => press(phone, '确定'),
+      path: 'planId/inspections',
+      says: '操作成功',
+      count: async () => (await state<{ inspections: object[] }>('fieldwork')).inspections.length,
+      keeps: '沈安',
+    },
   ],
   ['refused'],
 )

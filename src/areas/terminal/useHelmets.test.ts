@@ -7,6 +7,7 @@ const server = vi.hoisted(() => ({
   helmets: [] as HelmetBinding[],
   answers: true,
   fails: false,
+  refuses: false,
   kept: undefined as object | undefined,
   told: [] as string[],
 }))
@@ -38,6 +39,7 @@ vi.mock('./calls', () => {
   return {
     getHelmets: async () => answer(server.helmets),
     async bindHelmets(_: string, worn: HelmetBinding[]) {
+      if (server.refuses) return failed('refused', '暂不受理')
       server.helmets = worn
       server.answers = !server.fails
       return answer(worn)
@@ -66,4 +68,13 @@ it.each([
   const { team } = useHelmets('P')
   await server.load()
   expect([team.data![0]!.devCode, server.told]).toEqual(['1', []])
+})
+
+it('helmets that nobody has changed are not told as bound when the server refuses them', async () => {
+  const helmets = [{ perId: 'a', perName: '甲', devCode: '1' }]
+  Object.assign(server, { kept: undefined, told: [], helmets, refuses: true })
+  const { submit } = useHelmets('P')
+  await server.load()
+  await submit()
+  expect(server.told).toEqual(['暂不受理'])
 })

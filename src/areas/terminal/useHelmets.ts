@@ -62,7 +62,8 @@ export function useHelmets(planId: string, scanned = '') {
       return done(worn.map(({ perId, perName, devCode }) => ({ perId, perName, devCode })))
     },
     send: worn => bindHelmets(planId, worn),
-    before: () => [],
+    // Helmets that nobody has changed are there, whether or not the server takes them.
+    before: () => (isChanged() ? [] : undefined),
     traces: async worn => valued(await getHelmets(planId), stored => areWorn(stored, worn)),
     done: '绑定成功',
     then() {
