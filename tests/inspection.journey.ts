@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { workOffline } from './daySteps'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
@@ -74,10 +75,7 @@ it('an assignment is carried out without a network and filed later', async () =>
 it('a task leaves the list when its inspection, kept without a network, has arrived', async () => {
   const phone = await signedIn('supervisor')
   await openAssignment(phone)
-  await phone.offline()
-  await phone.sees('是否切换到离线状态')
-  await phone.page.waitForTimeout(glance)
-  await phone.tap('取消')
+  await workOffline(phone)
   // Nobody can ask for its points now.
   await addViolation(phone, '漏挂接地线或漏合接地刀闸', '小号侧未挂接地线')
   await phone.sees('林小川 · 记 12 分')

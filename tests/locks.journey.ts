@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox } from './harness'
-import { openRow, pick, scan, signedIn, startAgain, type } from './steps'
+import { openRow, openWithoutMenu, pick, scan, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -14,11 +14,9 @@ it(
   { timeout: 120_000 },
   async () => {
     const phone = await signedIn('director')
-    await startAgain(phone)
-    const { page } = phone
     const menu = 'pages/quorlin/smartLock/menu_lock'
-    await page.evaluate(path => window.openInstead!(path), menu)
-    await phone.at(menu)
+    await openWithoutMenu(phone, menu)
+    const { page } = phone
 
     await phone.tap('添加柜门')
     await phone.at('pages/quorlin/smartLock/addDoor')

@@ -1,5 +1,5 @@
 import { state, useSandbox, type Phone } from './harness'
-import { countCommands, doneOnce } from './once'
+import { countCommands, doneOnce, toldTruly, type Deed } from './once'
 import { addMember, beginPlan, card, changePlan, pick, press, type } from './steps'
 
 useSandbox()
@@ -12,6 +12,21 @@ async function writePlan(phone: Phone): Promise<void> {
   await pick(phone, '工作性质', '检修施工')
   await pick(phone, '停电类型', '停电作业')
   await addMember(phone)
+}
+
+const danger: Deed = {
+  name: 'a plan becomes more dangerous',
+  as: 'director',
+  async open(phone) {
+    await phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
+    await phone.page.getByRole('button', { name: /月.*四级/ }).click()
+    await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
+    await phone.tap('确定')
+  },
+  send: phone => phone.tap('提交'),
+  path: 'POST /quv-pla/plans/planId',
+  says: '保存成功',
+  count: countCommands('PLAN_RISKLEVEL_CHANGES'),
 }
 
 doneOnce([
@@ -62,20 +77,7 @@ doneOnce([
         ({ templateData }) => templateData.content === '更换绝缘子',
       ).length,
   },
-  {
-    name: 'a plan becomes more dangerous',
-    as: 'director',
-    async open(phone) {
-      await phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
-      await phone.page.getByRole('button', { name: /月.*四级/ }).click()
-      await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
-      await phone.tap('确定')
-    },
-    send: phone => phone.tap('提交'),
-    path: 'POST /quv-pla/plans/planId',
-    says: '保存成功',
-    count: countCommands('PLAN_RISKLEVEL_CHANGES'),
-  },
+  danger,
   {
     name: 'a plan is cancelled',
     as: 'director',
@@ -89,3 +91,5 @@ doneOnce([
     count: countPlans(plan => plan.state === 'REVOKED'),
   },
 ])
+
+toldTruly([{ ...danger, name: 'the same change waits for its auditor already', keeps: '二级' }])

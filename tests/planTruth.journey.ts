@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { countCommands, toldTruly } from './once'
+import { toldTruly } from './once'
 import {
   card,
   changePlan,
@@ -60,21 +60,6 @@ toldTruly([
     says: '保存成功',
     count: async () => (await plans()).flatMap(({ dailyRisks = [] }) => dailyRisks).length,
     keeps: '风险工序3条',
-  },
-  {
-    name: 'a plan becomes more dangerous, while the same change waits for its auditor',
-    as: 'director',
-    async open(phone) {
-      await adjust(phone)
-      await phone.page.getByRole('button', { name: /月.*四级/ }).click()
-      await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
-      await phone.tap('确定')
-    },
-    send: phone => phone.tap('提交'),
-    path: 'POST /quv-pla/plans/planId',
-    says: '保存成功',
-    count: countCommands('PLAN_RISKLEVEL_CHANGES'),
-    keeps: '二级',
   },
   {
     name: 'photos of a paper ticket, where a colleague has added his',

@@ -5,9 +5,9 @@ import {
   confirm,
   fromMenu,
   openRow,
+  openWithoutMenu,
   photographPaper,
   signedIn,
-  startAgain,
   type,
   writeViolation,
 } from './steps'
@@ -149,10 +149,8 @@ it(
 
 it('a finding of headquarters is appealed and rectified by the safety department of the unit', async () => {
   const phone = await signedIn('supervisor')
-  await startAgain(phone)
+  await openWithoutMenu(phone, 'pages/quorlin/illegal/illegalCountry')
   const { page } = phone
-  await page.evaluate(path => window.openInstead!(path), 'pages/quorlin/illegal/illegalCountry')
-  await phone.at('pages/quorlin/illegal/illegalCountry')
   const card = page.locator('article', { hasText: '高处作业' })
   await card.getByRole('button', { name: '申诉' }).click()
   await type(phone, '请输入申诉说明', '当时已挂好安全带')
