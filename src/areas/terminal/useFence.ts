@@ -281,7 +281,8 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
         return done({ ...drawnIn(...found.data), ...changesOf(stored, drawnIn(...fences)).now } as Drawn)
       },
       send: all => saveFences(planId, fencesOf(all)),
-      before: () => [],
+      // Areas that nobody has changed are there, whether or not the server takes them.
+      before: () => (state.isChanged ? [] : undefined),
       traces: async all =>
         valued(await getFences(planId), found => isSame(drawnIn(...found), drawnIn(...fencesOf(all)))),
       done: '保存成功',
