@@ -1,4 +1,5 @@
 import { spawnSync } from 'node:child_process'
+import { buildPhoneApp } from './setup.mjs'
 
 // npm run soak -- 20 1000: so many rounds of the queue, each with another seed and so many records
 // npm run soak -- days 20 7: so many random days on simulated phones, from this seed on
@@ -13,6 +14,7 @@ const run = (seed: number) =>
     ? { args: ['run', '--config', 'vitest.journeys.config.ts'], env: { SEED: `${seed}`, DAYS: '1' } }
     : { args: ['run', 'src/app/queues'], env: { SEED: `${seed}`, SOAK: `${records}` } }
 
+if (isDays) buildPhoneApp()
 for (let seed = begin; seed < begin + rounds; seed++) {
   const { args, env } = run(seed)
   const { status } = spawnSync('node_modules/.bin/vitest', [...args, '--reporter=dot'], {
