@@ -188,6 +188,8 @@ export class Phone {
    */
   async choose(tap: () => Promise<void>, name: string, mimeType: string, content: string | Buffer) {
     const opening = this.page.waitForEvent('filechooser')
+    // When the tap fails, nobody waits for it any more.
+    opening.catch(() => undefined)
     await tap()
     const isDrawn = typeof content === 'string' && mimeType.startsWith('image/')
     const buffer = Buffer.concat([isDrawn ? dot : Buffer.of(), Buffer.from(content)])
