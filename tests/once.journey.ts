@@ -1,6 +1,6 @@
 import { state, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce, toldTruly, type Deed } from './once'
-import { addMember, beginPlan, card, changePlan, pick, press, type } from './steps'
+import { addMember, beginPlan, card, changePlan, pick, press, setRisk, type } from './steps'
 
 useSandbox()
 
@@ -19,9 +19,7 @@ const danger: Deed = {
   as: 'director',
   async open(phone) {
     await phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
-    await phone.page.getByRole('button', { name: /月.*四级/ }).click()
-    await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
-    await phone.tap('确定')
+    await setRisk(phone, '二级')
   },
   send: phone => phone.tap('提交'),
   path: 'POST /quv-pla/plans/planId',

@@ -1,6 +1,17 @@
 import { expect, it } from 'vitest'
 import { photograph, state, switchSandbox, useSandbox } from './harness'
-import { accept, addMember, beginPlan, pick, press, sendUnanswered, setClock, signedIn, type } from './steps'
+import {
+  accept,
+  addMember,
+  beginPlan,
+  pick,
+  press,
+  sendUnanswered,
+  setClock,
+  setRisk,
+  signedIn,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -38,9 +49,7 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   await addMember(phone)
 
   // A dangerous day makes the plan dangerous, and dangerous plans need their papers.
-  await phone.page.getByRole('button', { name: /月.*五级/ }).click()
-  await phone.page.getByRole('dialog').getByRole('button', { name: '三级' }).click()
-  await phone.tap('确定')
+  await setRisk(phone, '三级')
   await photograph(phone, '三措一案', 1)
   await photograph(phone, '勘察记录', 1)
   await phone.page.getByRole('button', { name: '提交' }).dblclick()
@@ -112,9 +121,7 @@ it('a plan is changed only after all of it was loaded, and loses nothing', async
 it('a more dangerous plan waits for an auditor, who says why it is refused', async () => {
   const phone = await signedIn('director')
   await phone.page.locator('.card', { hasText: '低压接户线消缺' }).getByText('作业调整').click()
-  await phone.page.getByRole('button', { name: /月.*四级/ }).click()
-  await phone.page.getByRole('dialog').getByRole('button', { name: '二级' }).click()
-  await phone.tap('确定')
+  await setRisk(phone, '二级')
   await phone.tap('提交')
   await phone.sees('保存成功')
   expect(Number((await planOf('低压接户线消缺'))!.riskLevel)).toBe(4)

@@ -8,6 +8,7 @@ import {
   inDialog,
   press,
   setClock,
+  setRisk,
   signedIn,
   startAgain,
   type,
@@ -134,13 +135,7 @@ it('who finds a day less dangerous than somebody else has just said reads both l
   const phones = [await signedIn('director'), await signedIn('director')]
   for (const [at, phone] of phones.entries()) {
     await adjust(phone, '更换跌落式熔断器')
-    await phone.page
-      .getByRole('button', { name: /月.*级/ })
-      .first()
-      .click()
-    const levels = inDialog(phone).getByRole('button', { name: ['三级', '四级'][at]! })
-    await levels.last().click()
-    await phone.tap('确定')
+    await setRisk(phone, ['三级', '四级'][at]!)
   }
   await phones[0]!.tap('提交')
   await phones[0]!.sees('保存成功')

@@ -77,6 +77,17 @@ export async function pick(phone: Phone, row: string, choice: string): Promise<v
   await phone.page.waitForTimeout(glance)
 }
 
+/** On the form of a plan: how dangerous its last day is. */
+export async function setRisk(phone: Phone, level: string): Promise<void> {
+  await phone.page
+    .getByRole('button', { name: /月.*级/ })
+    .first()
+    .click()
+  await phone.page.waitForTimeout(glance)
+  await phone.page.getByRole('dialog').getByRole('button', { name: level }).last().click()
+  await phone.tap('确定')
+}
+
 export const type = ({ page }: Phone, field: string, text: string): Promise<void> =>
   page.getByPlaceholder(field).locator('visible=true').fill(text)
 
