@@ -7,6 +7,7 @@ import { refusalOf } from './refusal'
 import { readMessages, startSandbox } from './sandbox'
 import { settling } from './settled'
 import { buildPhoneApp } from './setup.mjs'
+import { enlargeText } from './textSize'
 import { password } from '../sandbox/world/people'
 import { origin } from '../tests/phone/container'
 import { Handset } from '../tests/phone/handset'
@@ -19,6 +20,7 @@ const { values, positionals } = parseArgs({
   options: {
     as: { type: 'string', default: 'director' },
     size: { type: 'string', default: '390x844' },
+    text: { type: 'string' },
     steps: { type: 'string', default: '' },
     url: { type: 'string', default: 'http://localhost:8080' },
     phone: { type: 'string' },
@@ -36,6 +38,7 @@ const context = await browser.newContext({
   locale: 'zh-CN',
   serviceWorkers: 'block',
 })
+if (values.text) await context.addInitScript(enlargeText, Number(values.text))
 
 /** The address of the app, and an empty page for it. */
 async function openBrowser() {
