@@ -398,6 +398,7 @@ it.each([
   ['a server that is busy', answer(503, { message: '繁忙' }), undefined],
   ['a server that fails', answer(500, { message: '服务异常' }), '服务异常'],
   ['a server that wants it otherwise', answer(400, { message: '缺少照片' }), '缺少照片'],
+  ['a server that says no inside a yes', answer(200, { success: false, message: '缺少照片' }), '缺少照片'],
 ])('sends again what %s has not taken, but not for ever', async (_, reply, refused) => {
   const app = await startApp()
   server.plans.set('a', [])
@@ -406,7 +407,7 @@ it.each([
   server.before = ({ url }) => (url.includes('_start') ? (asked++, reply) : undefined)
   for (let run = 0; run < 5; run++) await app.queue.runQueue('stage')
   expect(app.queue.waiting('stage').map(entry => entry.refused)).toEqual([refused])
-  expect(asked).toBe({ 400: 1, 500: 3 }[reply.status] ?? 5)
+  expect(asked).toBe({ 200: 1, 400: 1, 500: 3 }[reply.status] ?? 5)
 })
 
 it('takes nothing away that was uploaded for a stage before its page lost the network', async () => {

@@ -1,5 +1,5 @@
 import { codeText, type CodeLike } from './code'
-import { done, isGone, type Result } from './result'
+import { done, gotNoAnswer, isGone, refusalIn, type Result } from './result'
 
 /** What an operation learned on its way, as the id of a command that it has created. It is noted with what went out. */
 export type Trail = Record<string, string>
@@ -31,6 +31,11 @@ export interface Operation<W, T = unknown> {
    * that are new, and says whether it is his.
    */
   about?: (what: W, found: string[]) => string
+  /**
+   * Its records tell less than what was sent, or not by whom: after a refusal a new one can be somebody else's, and the user
+   * is asked. Ids of files that were uploaded for this try alone leave no doubt.
+   */
+  tellsLess?: (what: W) => boolean
   /** What a colleague did in its place, told after a refusal, as 已由他人处理. */
   others?: (what: W) => Promise<string | undefined>
   /**
@@ -40,18 +45,55 @@ export interface Operation<W, T = unknown> {
   doubles?: { remove?: (trace: string) => Promise<Result<unknown>> }
 }
 
+/**
+ * What is to become of something that went out. send: it isn't there, and may go out again. done: it has arrived.
+ * ask: something is there, and only a person can tell whether it is this. wait: nobody can say yet.
+ */
+export type Fate = 'send' | 'done' | 'ask' | 'wait'
+
+/** How a try has ended. */
+export type Reply = 'refused' | 'unanswered'
+
+interface Try {
+  /** The traces that were there before; nothing where the server wouldn't say. */
+  before?: string[]
+  /** Those that are there now. A question that is refused proves nothing. */
+  found: Result<string[]>
+  /** Nothing about an earlier one. */
+  reply?: Reply
+  /** Its traces don't tell whose they are. */
+  isNobodys?: boolean
+  /** They tell less than what was sent. */
+  tellsLess?: boolean
+}
+
+export const newAmong = (found: string[], before: string[] = []): string[] =>
+  found.filter(each => !before.includes(each))
+
+export function fateOf({ before, found, reply, isNobodys, tellsLess }: Try): Fate {
+  // Without knowing what was there before, only the server's own answer counts.
+  if (reply === 'refused' && !before) return 'send'
+  const missing = reply === 'unanswered' ? 'wait' : 'send'
+  if (!found.success) return gotNoAnswer(found) ? 'wait' : missing
+  if (!newAmong(found.data, before).length) return missing
+  return !before || isNobodys || (tellsLess && reply === 'refused') ? 'ask' : 'done'
+}
+
 /** The ids of records that hold what was sent. */
 export const listed = <R>(
   reply: Result<R[]>,
   idOf: (row: R) => CodeLike,
   isMeant: (row: R) => unknown,
-): Result<string[]> =>
-  reply.success ? done(reply.data.filter(isMeant).map(row => codeText(idOf(row)))) : reply
+): Result<string[]> => {
+  const rows = refusalIn(reply)
+  return rows.success ? done(rows.data.filter(isMeant).map(row => codeText(idOf(row)))) : rows
+}
 
 /** The value that a step sets; nothing as long as it isn't set. */
 export const valued = <R>(reply: Result<R>, valueOf: (record: R) => string | boolean | undefined) => {
-  if (!reply.success) return reply
-  const value = valueOf(reply.data)
+  const record = refusalIn(reply)
+  if (!record.success) return record
+  const value = valueOf(record.data)
   return done(value ? [String(value)] : [])
 }
 

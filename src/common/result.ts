@@ -20,6 +20,17 @@ export function failed(why: Why, message: string, more: { status?: number; body?
   return { success: false, why, message, ...more }
 }
 
+/** The main server also says no inside a reply that went well: to what writes, that is a refusal. */
+export function refusalIn<T>(reply: Result<T>): Result<T> {
+  const body = (reply.success ? reply.data : undefined) as
+    { success?: unknown; message?: unknown } | undefined
+  if (body?.success !== false) return reply
+  return failed('refused', typeof body.message === 'string' && body.message ? body.message : '请求失败', {
+    status: 200,
+    body,
+  })
+}
+
 /** Some services send nothing in place of an empty list. */
 export const listOf = <T>(reply: Result<T[] | null | undefined>): Result<T[]> =>
   reply.success ? done(reply.data ?? []) : reply
@@ -47,12 +58,15 @@ export async function together<T extends unknown[]>(
 export const gotNoAnswer = (reply: Result<unknown>): boolean =>
   !reply.success && (reply.why === 'unanswered' || reply.why === 'cancelled')
 
-/** Whether a record that was asked for is not there any more; nothing when the server couldn't or wouldn't say. */
+/**
+ * Whether a record that was asked for is not there any more; nothing when the server couldn't or wouldn't say. A plain no
+ * can have any reason.
+ */
 export function isGone(reply: Result<unknown>): boolean | undefined {
   if (reply.success) return false
-  const { code } = (reply.body ?? {}) as { code?: unknown }
-  const isTrouble =
-    [401, 403].includes(Number(reply.status)) ||
-    (Number(reply.status) >= 500 && !String(code).startsWith('BUS/'))
+  const { code, success } = (reply.body ?? {}) as { code?: unknown; success?: unknown }
+  if (String(code).startsWith('BUS/')) return true
+  const status = Number(reply.status)
+  const isTrouble = [401, 403].includes(status) || status >= 500 || success !== undefined
   return isTrouble || gotNoAnswer(reply) ? undefined : true
 }

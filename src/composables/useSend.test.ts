@@ -153,6 +153,27 @@ it('was refused, though the server has all of a form that nobody has changed', a
   expect(told).toEqual(['失败'])
 })
 
+it.each<[string, Try, Result<unknown>, string[]]>([
+  [
+    "a colleague's record tells less than what was refused",
+    'refused, a colleague has it',
+    no,
+    ['服务器上有一条相同的记录，是刚才提交的吗？', '失败'],
+  ],
+  ['the server says no inside a yes', 'never arrives', done({ success: false, message: '不行' }), ['失败']],
+])('is told as refused where %s', async (_, next, reply, says) => {
+  phone.isOwn = false
+  const { send } = server([next])
+  const submit = useSend(() => ({
+    ...{ makes: true, tellsLess: () => true, done: '成功' },
+    build: () => done({ text: 'a' }),
+    traces: async () => done(rows.map(({ id }) => id)),
+    send: async (what: { text: string }) => (await send(what)) && reply,
+  }))
+  await submit()
+  expect(told).toEqual(says)
+})
+
 it('takes a refused question for no proof, and sends nothing while it is unknown what is there', async () => {
   const send = vi.fn(async () => no as Result<unknown>)
   let answer: Result<string[]> = failed('refused', '登录已失效', { status: 401 })

@@ -1,7 +1,7 @@
 import { sendingOnce } from '@/common/httpServiceZQ/repeats'
 import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
-import type { Operation, Trail } from '@/common/operation'
-import { done, failed, gotNoAnswer, type Failure, type Result } from '@/common/result'
+import { fateOf, newAmong, type Operation, type Reply, type Trail } from '@/common/operation'
+import { done, failed, gotNoAnswer, refusalIn, type Failure, type Result } from '@/common/result'
 import { ask, holdToasts, toast } from '@/platform/ui'
 import { copy, isSame } from './changes'
 import { useAction, type Action } from './useAction'
@@ -43,45 +43,44 @@ function ownNote<W>(): Note<W> {
 
 export { holds } from './changes'
 
-/** Ids of its new traces. A question that is refused proves nothing. */
-async function newTraces<W>({ traces }: Operation<W, unknown>, { what, before, trail }: Sent<W>) {
-  const found = await traces!(copy(what), { ...trail })
-  return found.success ? done(found.data.filter(each => !before?.includes(each))) : found
+/** What has become of it, and its new traces. */
+async function lookUp<W>(operation: Operation<W, unknown>, sent: Sent<W>, reply?: Reply) {
+  const { traces, about, tellsLess } = operation
+  const { what, before, trail } = sent
+  const isAsked = traces && (before || reply !== 'refused')
+  const found = isAsked ? await traces(copy(what), { ...trail }) : done([])
+  const tried = { before, found, reply, isNobodys: !!about, tellsLess: tellsLess?.(copy(what)) }
+  return { fate: fateOf(tried), found: found.success ? newAmong(found.data, before) : [] }
 }
 
-/** Whether what went out has arrived; nothing when that can't be asked. */
-async function hasArrived<W>(operation: Operation<W, unknown>, sent: Sent<W>, answer?: Failure) {
-  const { traces, about, untilDone } = operation
-  const wasRefused = answer?.why === 'refused'
-  // Without knowing what was there before, only the server's own answer counts.
-  if (!traces || (!sent.before && wasRefused)) return false
-  let found = await newTraces(operation, sent)
-  const isMissing = !answer && found.success && !found.data.length
-  if (isMissing && (await untilDone?.(sent.trail))) found = await newTraces(operation, sent)
-  if (!found.success) return gotNoAnswer(found) ? undefined : false
-  if (!found.data.length) return false
-  if (sent.before && !about) return found.data
+/** The same, once the server had its time and the user was asked: what is found then is his. */
+async function settle<W>(operation: Operation<W, unknown>, sent: Sent<W>, answer?: Failure) {
+  const reply = answer && (answer.why === 'refused' ? 'refused' : 'unanswered')
+  let { fate, found } = await lookUp(operation, sent, reply)
+  if (fate === 'send' && !reply && (await operation.untilDone?.(sent.trail)))
+    ({ fate, found } = await lookUp(operation, sent))
+  if (fate !== 'ask') return { fate, found }
   const isOwn = await ask({
-    title: about?.(copy(sent.what), found.data) ?? '',
-    content: `${wasRefused && answer.message ? `${answer.message}\n` : ''}服务器上有一条相同的记录，是刚才提交的吗？`,
+    title: operation.about?.(copy(sent.what), found) ?? '',
+    content: `${reply === 'refused' && answer?.message ? `${answer.message}\n` : ''}服务器上有一条相同的记录，是刚才提交的吗？`,
     confirmText: '是',
     cancelText: '不是',
   })
-  if (isOwn) return found.data
-  sent.before = [...(sent.before ?? []), ...found.data]
-  return false
+  if (isOwn) return { fate: 'done' as const, found }
+  sent.before = [...(sent.before ?? []), ...found]
+  return { fate: reply === 'unanswered' ? ('wait' as const) : ('send' as const), found }
 }
 
 /** Two records where one was made. */
 async function noticeDoubles<W>(operation: Operation<W, unknown>, sent: Sent<W>) {
-  const { result: found } = await holdToasts(() => newTraces(operation, sent))
-  if (!found.success || found.data.length < 2) return
+  const { found } = (await holdToasts(() => lookUp(operation, sent))).result
+  if (found.length < 2) return
   const remove = operation.doubles!.remove
-  const title = operation.about?.(copy(sent.what), found.data) ?? ''
-  const content = `服务器上有 ${found.data.length} 条相同的新记录，可能是网络重复提交`
+  const title = operation.about?.(copy(sent.what), found) ?? ''
+  const content = `服务器上有 ${found.length} 条相同的新记录，可能是网络重复提交`
   if (!remove) return void (await ask({ title, content: `${content}，请核对`, showCancel: false }))
   if (!(await ask({ title, content, confirmText: '删除重复的', cancelText: '都保留' }))) return
-  for (const each of found.data.slice(1)) if (!(await remove(each)).success) return
+  for (const each of found.slice(1)) if (!(await remove(each)).success) return
   toast('已删除重复的记录', { icon: 'success' })
 }
 
@@ -102,9 +101,13 @@ export function unsent(message = ''): Failure {
   return failed('unsent', text)
 }
 
-/** Somebody in between has answered, and the server may still be at work on it. */
-const judged = <T>(reply: Result<T>): Result<T> =>
-  !reply.success && reply.status && verdictOn(reply) === 'open' ? { ...reply, why: 'unanswered' } : reply
+/** Where somebody in between has answered, the server may still be at work on it. */
+function judged<T>(given: Result<T>): Result<T> {
+  const reply = refusalIn(given)
+  return !reply.success && reply.status && verdictOn(reply) === 'open'
+    ? { ...reply, why: 'unanswered' }
+    : reply
+}
 
 /** The note of what has arrived stays: until its form is given up as well, nothing else keeps it from going out again. */
 async function sendOnce<W, T>(
@@ -117,11 +120,11 @@ async function sendOnce<W, T>(
   const what = copy(built.data)
   const earlier = note.read()
   if (earlier) {
-    const { result: there } = await holdToasts(() => hasArrived(operation, earlier))
-    if (there === undefined) return unsent()
-    if (there) {
+    const { fate, found } = (await holdToasts(() => settle(operation, earlier))).result
+    if (fate === 'wait') return unsent()
+    if (fate === 'done') {
       const isOutdated = !isSame(what, earlier.what)
-      if (!isOutdated || operation.makes) return done({ what: earlier.what, found: there, isOutdated })
+      if (!isOutdated || operation.makes) return done({ what: earlier.what, found, isOutdated })
     }
   }
 
@@ -137,10 +140,7 @@ async function sendOnce<W, T>(
     Object.assign(sent.trail, learned)
     return note.write(sent)
   }
-  const isThere = async () => {
-    const found = traces && sent.before ? await newTraces(operation, sent) : undefined
-    return found?.success ? !!found.data.length : undefined
-  }
+  const isThere = async () => !!sent.before && !!(await lookUp(operation, sent)).found.length
   const { result, tell } = await holdToasts(() =>
     sendingOnce(isThere, async () => judged(await operation.send(copy(what), learn))),
   )
@@ -149,11 +149,12 @@ async function sendOnce<W, T>(
     return done({ what, data: result.data })
   }
   const mayHold = result.why === 'refused' || result.why === 'unanswered'
-  const there = mayHold ? (await holdToasts(() => hasArrived(operation, sent, result))).result : false
-  if (there) return done({ what, found: there })
+  const { fate, found } = mayHold
+    ? (await holdToasts(() => settle(operation, sent, result))).result
+    : { fate: 'send' }
+  if (fate === 'done') return done({ what, found })
   // It may still be under way.
-  const isOpen = result.why === 'unanswered' || (there === undefined && mayHold)
-  await note.write(isOpen ? sent : undefined)
+  await note.write(fate === 'wait' ? sent : undefined)
   const theirs = result.why === 'refused' && (await holdToasts(async () => operation.others?.(what))).result
   if (!theirs) tell()
   else toast(theirs, { icon: 'fail' })
@@ -175,7 +176,7 @@ export async function sendStep<W, T>(
 /** Whether it has arrived since. The app ended, or the page was left, before the answer came. */
 export async function arrivedSince<W>(operation: Operation<W, unknown>, draft: string): Promise<boolean> {
   const sent = lastTry<W>(draft)
-  return !!sent && !!(await holdToasts(() => hasArrived(operation, sent))).result
+  return !!sent && (await holdToasts(() => settle(operation, sent))).result.fate === 'done'
 }
 
 /** A form, as `useForm` gives it. */

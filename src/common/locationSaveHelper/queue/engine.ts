@@ -1,7 +1,8 @@
 import { emit } from '@/common/events'
 import { currentSession, post } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
-import { done, failed, type Failure, type Result } from '@/common/result'
+import { fateOf, type Fate, type Reply } from '@/common/operation'
+import { done, failed, refusalIn, type Failure, type Result } from '@/common/result'
 import { change, read } from '@/common/storage'
 import type { Sent } from '@/composables/useSend'
 import { now, today } from '@/platform/clock'
@@ -116,28 +117,28 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     return entry.failures >= mostFailures
   }
 
-  /** Whether it is there now and was not before. A question that is refused proves nothing. */
-  const hasArrived = async ({ what, before = [] }: Sent<Request>): Promise<Result<boolean>> => {
+  /** What has become of it; in place of "wait" the failure that keeps anybody from telling. */
+  const lookUp = async ({ what, before }: Sent<Request>, reply?: Reply): Promise<Fate | Failure> => {
     const found = await road.traces(what)
-    if (found.success) return done(found.data.some(each => !before.includes(each)))
-    return verdictOn(found) === 'refused' ? done(false) : found
+    if (!found.success && verdictOn(found) !== 'refused') return found
+    return fateOf({ before, found, reply, tellsLess: road.tellsLess?.(what) })
   }
-  const backToOwner = (reason: string) => notTaken('', failed('refused', reason), 'refused')
+  const backToOwner = (reason: string) => {
+    delete entry.sent
+    return notTaken('', failed('refused', reason), 'refused')
+  }
+  const isAlike = '服务器上有一条相同的记录，请核对是否已提交'
 
   const { sent: earlier } = entry
   if (earlier) {
-    let there = await hasArrived(earlier)
-    const isMissing = road.makes && there.success && !there.data
-    if (isMissing && (await untilDone(earlier.trail))) there = await hasArrived(earlier)
-    if (!there.success) return notTaken('', there)
-    if (there.data && !earlier.before) {
-      delete entry.sent
-      return backToOwner('服务器上有一条相同的记录，请核对是否已提交')
-    }
-    if (there.data)
+    let fate = await lookUp(earlier)
+    if (fate === 'send' && road.makes && (await untilDone(earlier.trail))) fate = await lookUp(earlier)
+    if (typeof fate === 'object') return notTaken('', fate)
+    if (fate === 'ask') return backToOwner(isAlike)
+    if (fate === 'done')
       return (await road.isAsSent(entry, earlier.what))
         ? taken('')
-        : backToOwner('此前已提交成功，之后修改的内容没有提交')
+        : notTaken('', failed('refused', '此前已提交成功，之后修改的内容没有提交'), 'refused')
   }
   const request = await road.prepare(entry, () => keep(name, entry))
   if (!request.success) return notTaken('uploadFile', request, isFinal(request) ? 'refused' : 'later')
@@ -156,15 +157,19 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   entry.sent = sent
   delete entry.refused
   await keep(name, entry)
-  const isTaken = async () => (sent.before ? hasArrived(sent) : done(false))
-  const reply = await post(what.path, what.body, { quiet: true, isTaken })
+  const isTaken = async () => {
+    const fate = sent.before ? await lookUp(sent) : 'send'
+    return typeof fate === 'object' ? fate : done(fate === 'done')
+  }
+  const reply = refusalIn(await post(what.path, what.body, { quiet: true, isTaken }))
   if (reply.success) return taken(what.path)
   sent.trail = { at: `${now()}` }
   if (!isFinal(reply)) return notTaken(what.path, reply)
   // Networks repeat requests by themselves, and the second copy is refused because the first one has arrived.
-  const there = await isTaken()
-  if (!there.success) return notTaken(what.path, there)
-  if (there.data) return taken(what.path)
+  const fate = sent.before ? await lookUp(sent, 'refused') : 'send'
+  if (typeof fate === 'object') return notTaken(what.path, fate)
+  if (fate === 'done') return taken(what.path)
+  if (fate === 'ask') return backToOwner([reply.message, isAlike].filter(Boolean).join('。'))
   delete entry.sent
   return notTaken(what.path, reply, 'refused')
 }
