@@ -27,7 +27,7 @@ async function openMe(phone: Phone, account = 'director'): Promise<void> {
   await phone.at('pages/comm/me')
 }
 
-it.each(['comes', 'loseAnswer', 'twice'])(
+it.each(['comes', 'loseAnswer'])(
   'an outside person registers and signs in; the answer: %s',
   async trouble => {
     const phone = await newPhone()
@@ -172,6 +172,21 @@ it('looks at the work of another organisation and comes back to the own one', as
   await press(phone, '恢复')
   await press(phone, '确定')
   await phone.sees('当前单位视角：云溪供电公司')
+})
+
+it('a number that has an account already is not registered again, and nobody tries its password', async () => {
+  const phone = await newPhone()
+  await phone.tap('用户注册')
+  await press(phone, '同意')
+  await fill(phone, { 手机号: '13900000001', 密码: longPassword, 确认密码: longPassword })
+  await scanCard(phone)
+  await fill(phone, { 短信验证码: smsCode })
+  let signIns = 0
+  phone.page.on('request', request => void (signIns += Number(/oauth\/token/.test(request.url()))))
+  await press(phone, '注册')
+  await phone.sees('该手机号已注册\n若刚才已提交过，请直接登录')
+  await phone.at('pages/comm/regist')
+  expect(signIns).toBe(0)
 })
 
 it('registers on a phone that ends the app while one looks up the code', async () => {

@@ -11,11 +11,11 @@ import {
   loseNetwork,
   noon,
   openPath,
-  openWithoutMenu,
   press,
   sendInVain,
   setNoon,
   signedIn,
+  startAgain,
 } from './steps'
 
 useSandbox()
@@ -252,8 +252,12 @@ it('a refused start can still be sent by hand after somebody has looked at its d
   const phone = await refusedLater()
   const { id } = await dayOf('跌落式')
   await switchSandbox({ clockAhead: 86_400_000 })
-  await openWithoutMenu(phone, `pages/quorlin/daily/dailyDetails?planId=${id}`)
+  await startAgain(phone)
+  await switchSandbox({ slow: 700 })
+  await openPath(phone, `pages/quorlin/daily/dailyDetails?planId=${id}`)
+  // The plan isn't there yet.
   await phone.page.getByRole('button', { name: '更多' }).locator('visible=true').last().click()
+  await switchSandbox({ slow: 0 })
   await phone.tap('关联班组管控记录')
   await phone.sees('不是今日作业，只能查看')
   await phone.settled()

@@ -163,7 +163,10 @@ toldTruly([
       await phone.page.getByText('绑定成功').waitFor({ state: 'hidden' })
     },
     open: phone => bindDevice(phone, '86000000000001'),
-    send: phone => press(phone, '确认'),
+    async send(phone) {
+      await press(phone, '确认')
+      await accept(phone, '该车辆已绑定设备860000000000017')
+    },
     path: 'gps/_bind',
     says: '绑定成功',
     count: async () =>

@@ -6,6 +6,7 @@ import {
   accept,
   card,
   confirm,
+  fromMenu,
   inDialog,
   inFooter,
   openWithoutMenu,
@@ -232,19 +233,63 @@ it('photos of one paper ticket come from two phones of its director and one of a
   expect([day.ticketAttachmentIds!.length, ofMembers.length]).toEqual([2, 1])
 })
 
-it('a company that is released keeps the proof that a colleague has added meanwhile', async () => {
+it('a company has the proofs of two phones, and is released with both', async () => {
   const [own, other] = [await signedIn('supervisor'), await signedIn('supervisor')]
   for (const phone of [own, other])
     await openWithoutMenu(phone, 'pages/quorlin/nameList/enterpriseNegativeDetail?DATA_ID=K1')
-  await other.tap('记录上传')
-  await photographPaper(other)
-  await press(other, '确定')
-  await other.sees('提交成功')
+  const prove = async (phone: Phone) => {
+    await phone.tap('记录上传')
+    await photographPaper(phone)
+    await press(phone, '确定')
+    await phone.sees('提交成功')
+  }
+  await prove(own)
+  await prove(other)
   await press(own, '解除')
   await accept(own, '解除负面清单')
   await own.sees('解除成功')
   const [entry] = await state<{ attachmentIds: string[] }[]>('companyNegatives')
-  expect(entry!.attachmentIds).toHaveLength(1)
+  expect(entry!.attachmentIds).toHaveLength(2)
+})
+
+it('feedback that was answered meanwhile is not put under another name', async () => {
+  const [officer, adviser] = [await signedIn('supervisor'), await signedIn('adviser')]
+  for (const phone of [officer, adviser]) await openWithoutMenu(phone, 'pages/quorlin/feedback/detail?id=FB0')
+  const assign = async () => {
+    await officer.tap('指派')
+    await inDialog(officer).getByRole('radio', { name: '沈安' }).click()
+    await accept(officer, '是否确定将反馈指派给沈安')
+  }
+  await type(adviser, '请输入回复', '已处理，请重试。')
+  await adviser.tap('提交')
+  await adviser.sees('提交成功')
+  await assign()
+  await officer.sees('已由他人处理：陆知行')
+  await officer.sees('已处理，请重试。')
+  const items = await state<{ id: string; disposePerson: string }[]>('feedback')
+  expect(items.find(({ id }) => id === 'FB0')!.disposePerson).toBe('陆知行')
+})
+
+it('who binds a GPS device to a vehicle reads which one a colleague has bound meanwhile', async () => {
+  const phones = [await signedIn('director'), await signedIn('director')] as const
+  for (const [at, phone] of phones.entries()) {
+    await fromMenu(phone, '车辆登记', 'pages/comm/socialVehicleLedger')
+    await phone.tap('查询')
+    await card(phone, '云A10001').getByRole('button', { name: '绑定' }).click()
+    await inDialog(phone).locator('input').fill(`86000000000001${at}`)
+  }
+  const bound = async () => (await state<{ gpsImei?: string }[]>('cars'))[0]!.gpsImei
+  await press(phones[0], '确认')
+  await phones[0].sees('绑定成功')
+  await press(phones[1], '确认')
+  await phones[1].sees('该车辆已绑定设备860000000000010，是否更换为860000000000011？')
+  await phones[1].page.waitForTimeout(glance)
+  await press(phones[1], '取消')
+  expect(await bound()).toBe('860000000000010')
+  await press(phones[1], '确认')
+  await accept(phones[1], '是否更换')
+  await phones[1].sees('绑定成功')
+  expect(await bound()).toBe('860000000000011')
 })
 
 it('a problem that never arrived is not told as sent because of an equal one of a colleague', async () => {

@@ -1,4 +1,5 @@
 import { post } from '@/common/httpServiceZQ'
+import type { Trail } from '@/common/operation'
 import {
   adoptCredentials,
   currentCredentials,
@@ -6,7 +7,7 @@ import {
   reqToken,
   signedInAccount,
 } from '@/common/session'
-import { done, type Result } from '@/common/result'
+import { done, gotNoAnswer, type Result } from '@/common/result'
 import { phoneCheck } from '@/common/util/validators'
 import { busy, holdToasts } from '@/platform/ui'
 
@@ -32,11 +33,24 @@ export async function signInWith(phone: string): Promise<void> {
 }
 
 /** A trace of what was sent by somebody who isn't signed in: these sign in now. */
-export async function signingIn(account: string, password: string): Promise<Result<string[]>> {
+async function signingIn(account: string, password: string): Promise<Result<string[]>> {
   const reply = await reqToken({ account, password })
   if (reply.success) return done([account])
   return isWrongLogin(reply) ? done([]) : reply
 }
+
+/** Notes when no answer came: only then `signsInSince` looks. */
+export async function notingLoss<T>(
+  sending: Promise<Result<T>>,
+  learn: (learned: Trail) => Promise<void>,
+): Promise<Result<T>> {
+  const reply = await sending
+  if (gotNoAnswer(reply)) await learn({ isLost: 'true' })
+  return reply
+}
+/** A no is believed: trying a wrong password after each would lock the account, and a right one may be an old one. */
+export const signsInSince = async (account: string, password: string, { isLost }: Trail) =>
+  isLost ? signingIn(account, password) : done([])
 
 /**
  * The same of a password that was changed. The new one is tried only when the old one no longer signs in: wrong attempts

@@ -3,10 +3,11 @@ import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { listed, valued, type Operation } from '@/common/operation'
 import { formatDate } from '@/common/public/dates'
-import { done, foundOf, together, type Result } from '@/common/result'
+import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { getRows } from '@/composables/getRows'
 import { now } from '@/platform/clock'
+import { ask } from '@/platform/ui'
 
 export interface Car {
   id: string
@@ -92,9 +93,23 @@ export const registering: Operation<Sent> = {
   makes: true,
 }
 
-/** A vehicle is followed by this device. */
-export const binding: Operation<{ carId: string; gpsImei: string }> = {
-  send: device => post('/quv-car/cars/gps/_bind', device),
+/** A vehicle is followed by one device: who binds another is asked first. */
+export async function chosenDevice(car: Car, gpsImei: string): Promise<Result<Device>> {
+  const now = await getCar(car.id)
+  if (!now.success) return now
+  const bound = vehicleOf(now.data).gpsImei
+  const isFree = !bound || bound === gpsImei
+  const content = `该车辆已绑定设备${bound}，是否更换为${gpsImei}？`
+  return isFree || (await ask({ title: car.plateCode, content }))
+    ? done({ carId: car.id, gpsImei })
+    : failed('unsent', '')
+}
+interface Device {
+  carId: string
+  gpsImei: string
+}
+export const binding: Operation<Device> = {
+  send: device => post('/quv-car/cars/gps/_bind', { ...device }),
   before: () => [],
   traces: async ({ carId, gpsImei }) =>
     valued(await getCar(carId), car => vehicleOf(car).gpsImei === gpsImei),

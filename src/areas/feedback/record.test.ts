@@ -3,7 +3,8 @@ import { expect, it, vi } from 'vitest'
 vi.mock('@/common/session', () => ({ personInfo: () => ({ deptId: 'safety' }) }))
 vi.mock('@/common/storage', () => ({ read: () => 'me', peek: () => ({}) }))
 const found = vi.hoisted(() => vi.fn())
-vi.mock('@/common/httpServiceZQ', () => ({ get: found, withQuery: (path: string) => path }))
+const sent = vi.hoisted(() => vi.fn())
+vi.mock('@/common/httpServiceZQ', () => ({ get: found, post: sent, withQuery: (path: string) => path }))
 vi.mock('@/composables/getRows', () => ({}))
 vi.mock('@/common/businessServiceZQ/queries', () => ({}))
 const { handling, isRated, linesOf, stepsOf } = await import('./record')
@@ -55,5 +56,28 @@ it.each([
 ])('knows an answer by its words and its writer: %s', async (_, known, traces) => {
   found.mockResolvedValueOnce({ success: true, data: known })
   const { traces: ask } = handling({ id: '1' }, 'answer')
-  expect(await ask!({ reply: '已修复' }, {})).toMatchObject({ data: traces })
+  expect(await ask!({ reply: '已修复', disposePersonId: 'me' }, {})).toMatchObject({ data: traces })
+})
+
+const theirs = { disposePersonId: 'other', disposePerson: '沈安' }
+const stars = { ...rated, ...theirs, replyGroupId: 'safety' }
+const open = { replyGroupId: 'safety' }
+it.each([
+  ['assign', open, { ...open, ...answered, ...theirs }, '已由他人处理：沈安'],
+  ['assign', open, { ...open, ...theirs }, '该反馈已指派给沈安'],
+  ['assign', stars, { ...stars, reply: '正在处理' }, '已由他人处理：沈安'],
+  ['assign', stars, stars, undefined],
+  ['answer', open, { ...open, ...answered, ...theirs }, '已由他人处理：沈安'],
+  ['answer', open, { ...open, ...theirs }, undefined],
+  ['answer', stars, { ...stars, reply: '正在处理' }, '已由他人处理：沈安'],
+  // A refusal is the server's own then: who answered long ago has nothing to do with it.
+  ['answer', stars, stars, undefined],
+] as const)('overrules nothing that was done since by "%s" (%#)', async (step, read, now, told) => {
+  found.mockResolvedValue({ success: true, data: { id: '1', ...now } })
+  sent.mockReset().mockResolvedValue({ success: true })
+  const { send, others } = handling({ id: '1', ...read }, step)
+  const reply = await send({}, async () => {})
+  expect(reply).toMatchObject(told ? { success: false, message: told } : { success: true })
+  expect(sent).toHaveBeenCalledTimes(told ? 0 : 1)
+  expect(await others!({})).toBe(told)
 })

@@ -123,7 +123,7 @@ export function stepsOf(item: Feedback): { answer: boolean; assign: boolean; rat
 // --- handling ------------------------------------------------------------------------------------------------------
 
 const operations = { assign: 1, answer: 2, rate: 3 }
-export const handle = (
+const handle = (
   feedbackId: string,
   operation: keyof typeof operations,
   data: Record<string, unknown>,
@@ -137,38 +137,58 @@ export const handle = (
     data,
   )
 
-/** What somebody writes about an item that is there already. */
+/** What somebody writes about an item that is there already, or who is to answer it. */
 export interface Handled {
   reply?: string
   replyFiles?: { fileId: string }[]
   satisfaction?: number
+  disposePersonId?: string
   [member: string]: unknown
 }
-/** An answer proves itself by what it says, in whose name. Only who raised the item gives stars, and only once. */
-export function handling(item: Feedback, step: 'answer' | 'rate'): Operation<Handled> {
-  const me = read('zqUserId')
-  const isThere = (known: Feedback, { reply, replyFiles = [], satisfaction }: Handled) =>
-    step === 'rate'
-      ? same(known.satisfaction, satisfaction)
-      : same(known.disposePersonId, me) &&
-        linesOf(known.reply) === linesOf(reply) &&
-        replyFiles.every(({ fileId }) => known.replyFiles?.some(({ id }) => id === fileId))
+type Step = keyof typeof operations
+
+/** Why a step that was begun on `item` isn't taken on what has become of it. */
+function overtaken(item: Feedback, now: Feedback, step: Step): string | undefined {
+  const { disposePerson = '', disposePersonId } = now
+  const isAnswered = !!now.reply && (now.reply !== item.reply || solved(now) > solved(item))
+  const isAssigned = !isAnswered && !!disposePersonId && !same(disposePersonId, item.disposePersonId)
+  const isOther = { answer: isAnswered, assign: isAnswered || isAssigned, rate: false }[step]
+  if (stepsOf(now)[step] && !isOther) return undefined
+  if (isAssigned) return `该反馈已指派给${disposePerson}`
+  const isTheirs = step !== 'rate' && !!now.reply && !same(disposePersonId, read('zqUserId'))
+  return isTheirs ? `已由他人处理：${disposePerson}` : '该反馈已处理'
+}
+
+/**
+ * An answer proves itself by what it says, in whose name. Only who raised the item gives stars, and only once. `item` is
+ * what the user has read: what was done since is not overruled.
+ */
+export function handling(item: Feedback, step: Step): Operation<Handled> {
+  const isThere = (known: Feedback, { reply, replyFiles = [], satisfaction, disposePersonId }: Handled) => {
+    if (step === 'rate') return same(known.satisfaction, satisfaction)
+    if (!same(known.disposePersonId, disposePersonId)) return false
+    if (step === 'assign') return known.reply === item.reply
+    const isFiled = ({ fileId }: { fileId: string }) => known.replyFiles?.some(({ id }) => id === fileId)
+    return linesOf(known.reply) === linesOf(reply) && replyFiles.every(isFiled)
+  }
   const trace = (known: Feedback, sent: Handled) =>
     isThere(known, sent) ? `${known.history?.length ?? 0}` : undefined
+  const reason = async () => {
+    const now = await getFeedback(item.id)
+    return now.success ? done(overtaken(item, now.data, step)) : now
+  }
   return {
     async send(sent) {
-      // The server may take it in place of what a colleague has answered meanwhile.
-      const now = await getFeedback(item.id)
-      if (!now.success) return now
-      return stepsOf(now.data)[step] ? handle(item.id, step, sent) : failed('refused', '该反馈已处理')
+      // The server may take it in place of what a colleague has done meanwhile.
+      const why = await reason()
+      if (!why.success) return why
+      return why.data ? failed('refused', why.data) : handle(item.id, step, sent)
     },
     before: sent => [trace(item, sent) ?? []].flat(),
     traces: async sent => valued(await getFeedback(item.id), known => trace(known, sent)),
     async others() {
-      const now = await getFeedback(item.id)
-      const isTheirs =
-        step === 'answer' && now.success && !!now.data.reply && !same(now.data.disposePersonId, me)
-      return isTheirs ? `已由他人处理：${now.data.disposePerson ?? ''}` : undefined
+      const why = await reason()
+      return why.success ? why.data : undefined
     },
   }
 }

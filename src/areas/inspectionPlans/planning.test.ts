@@ -1,6 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { DailyPlan } from '@/common/records'
-import { canPlan, inspectorsIn, planningQuery, type PlanningRow } from './planning'
+import { canPlan, getInspectorLists, inspectorsIn, planningQuery, type PlanningRow } from './planning'
+
+const rows = vi.hoisted(() => vi.fn())
+vi.mock('@/areas/plans/findPlans', () => ({
+  findPlans: async () => ({ success: true, data: { rows: rows() } }),
+}))
+vi.mock('@/common/businessServiceZQ/queries', () => ({
+  getPlanState: async () => ({ success: true, data: { id: 'd' } }),
+}))
+vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [{ value: 'BY_SELF' }] }))
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-12-22T10:00:00') }))
 
@@ -32,4 +41,14 @@ it('sends nobody to a day that is over', () => {
   expect(offered('WORKING', '2026-12-22')).toBe(true)
   expect(offered('NOT_STARTED', '')).toBe(true)
   expect(offered('SUSPEND', '2026-12-23')).toBe(false)
+})
+
+it.each([
+  ['as the day has them now', ['now'], 'now'],
+  ['as they stood on the row, where the day is not found again', [], 'shown'],
+])('knows who inspects a day: %s', async (_, found, expected) => {
+  const named = (personName: string) => [{ personId: personName, personName }]
+  rows.mockReturnValue(found.map(name => ({ plan: { id: 'd' }, inspectorsBySelf: named(name) })))
+  const reply = await getInspectorLists('d', { BY_SELF: named('shown') })
+  expect(reply).toMatchObject({ data: { BY_SELF: named(expected) } })
 })

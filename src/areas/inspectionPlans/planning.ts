@@ -1,7 +1,7 @@
 import { findPlans } from '@/areas/plans/findPlans'
 import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getPlanState } from '@/common/businessServiceZQ/queries'
-import { haveSame } from '@/common/code'
+import { haveSame, same } from '@/common/code'
 import { valued, type Operation } from '@/common/operation'
 import { dealZqTime, formatDate, timeSpan } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
@@ -29,26 +29,28 @@ const listName = (type: string): `inspectors${string}` =>
 
 export const inspectorsIn = (row: PlanningRow, type = ''): PlanInspector[] => row[listName(type)] ?? []
 
-/** A day of work as it is now. */
-async function getPlanning(planId: string): Promise<Result<PlanningRow>> {
+/** A day of work as it is now; nothing where the search doesn't find it again. */
+async function getPlanning(planId: string): Promise<Result<PlanningRow | undefined>> {
   const day = await getPlanState(planId)
   if (!day.success) return day
   const { period, groupId, location, content } = day.data
   const query = { periodType: 'DAILY', groupMode: 1, period, groupId, location, content }
   const found = await findPlans<PlanningRow>({ page: 1, size: 20, offset: 0 }, query)
-  return foundOf(found.success ? done(found.data.rows.find(({ plan }) => plan.id === planId)) : found)
+  return found.success ? done(found.data.rows.find(({ plan }) => same(plan.id, planId))) : found
 }
 
 /** Who inspects a day, by role. */
 export type Inspectors = Record<string, Pick<PlanInspector, 'personId'>[]>
-export async function getInspectorLists(planId: string): Promise<Result<Record<string, PlanInspector[]>>> {
+type InspectorLists = Record<string, PlanInspector[]>
+export const listsOf = (row: PlanningRow): InspectorLists =>
+  Object.fromEntries(dictionary('InspectionType').map(({ value }) => [value, inspectorsIn(row, value)]))
+/** `shown` is what stood on the row that was tapped: it counts where the day isn't found again. */
+export async function getInspectorLists(
+  planId: string,
+  shown?: InspectorLists,
+): Promise<Result<InspectorLists>> {
   const row = await getPlanning(planId)
-  if (!row.success) return row
-  return done(
-    Object.fromEntries(
-      dictionary('InspectionType').map(({ value }) => [value, inspectorsIn(row.data, value)]),
-    ),
-  )
+  return row.success ? foundOf(done(row.data ? listsOf(row.data) : shown)) : row
 }
 export const idsOf = (people: Inspectors[string] = []): string[] => people.map(({ personId }) => personId)
 

@@ -79,9 +79,14 @@ export const releasing = (dataId: string): Operation<string> => ({
   traces: async id => valued(await entryOf(dataId, id), entry => !!entry && !isBarred(entry.state)),
 })
 
-/** What shows that it may. */
+/** What shows that it may. The server keeps only what is sent: the proofs that are there by now go along. */
 export const proving = (dataId: string, id: string): Operation<string[]> => ({
-  send: fileIds => post(withQuery('/quv-otp/new_negative/secure/id', { id }), fileIds),
+  async send(fileIds) {
+    const now = await entryOf(dataId, id)
+    if (!now.success) return now
+    const proofs = [...new Set([...(now.data?.attachmentIds ?? []), ...fileIds])]
+    return post(withQuery('/quv-otp/new_negative/secure/id', { id }), proofs)
+  },
   before: () => [],
   traces: async fileIds =>
     valued(await entryOf(dataId, id), entry =>

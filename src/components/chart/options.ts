@@ -91,12 +91,16 @@ export interface Slice {
   name: string
   value: number
 }
+/** Servers tell counts as text too. */
+export const counted = (slices: Slice[]): Slice[] =>
+  slices.map(slice => ({ ...slice, value: Number(slice.value) || 0 }))
 /** Parts of a whole mean nothing good or bad: none has the colour of a state. */
 const partColors = ['#006fe6', '#057e79', '#7a4fc4', '#5a6575', '#a23b8a']
 
 /** How a whole divides. */
 export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
-  const whole = slices.reduce((sum, { value }) => sum + value, 0)
+  const parts = counted(slices)
+  const whole = parts.reduce((sum, { value }) => sum + value, 0)
   const silent = { label: { show: false }, labelLine: { show: false } }
   return {
     tooltip: {
@@ -111,7 +115,7 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
         minAngle: 8,
         color: partColors,
         // Names of many small slices would write over each other: a tap tells them.
-        data: slices
+        data: parts
           .filter(({ value }) => value)
           .map(slice => (slice.value < whole * 0.03 ? { ...slice, ...silent } : slice)),
         label: {
