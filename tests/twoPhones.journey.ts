@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
 import { countsOf } from './daySteps'
-import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
+import { declare, glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
   card,
@@ -152,6 +152,42 @@ it('a filed visit keeps what both phones have written, and asks about what both 
     discoverProblems: '未挂标示牌',
     attachmentIds: [expect.any(String), expect.any(String)],
   })
+
+  // Both have it open; then one of them has no network.
+  const told = async () =>
+    (await state<{ records: Record<string, unknown>[] }>('fieldwork')).records.find(
+      each => each.discoverProblems === '未挂标示牌',
+    )!.leaderRequire
+  for (const phone of [first, second]) {
+    await startAgain(phone)
+    await edit(phone)
+  }
+  await type(first, '请输入领导要求', '要求三')
+  await type(second, '请输入领导要求', '要求四')
+  await submit(first)
+  await second.page.getByRole('button', { name: '提交', exact: true }).click()
+  await second.tap('用现在的：要求三')
+  await second.sees('提交成功')
+  expect(await told()).toBe('要求三')
+
+  for (const phone of [first, second]) {
+    await startAgain(phone)
+    await edit(phone)
+  }
+  await type(first, '请输入领导要求', '要求五')
+  await type(second, '请输入领导要求', '要求六')
+  await submit(first)
+  await second.tap('离线提交')
+  await second.sees('离线保存成功')
+  await startAgain(second)
+  await second.sees('1 条被退回')
+  expect(await told()).toBe('要求五')
+  await second.tap('1 条被退回')
+  await second.at('pages/quorlin/offLine_myBusiness_zq')
+  await press(second, '提交')
+  await second.tap('用我填写的：要求六')
+  await second.sees('操作成功')
+  expect(await told()).toBe('要求六')
 })
 
 /** The planned visit gets another site, which is still to be sent. */
@@ -408,4 +444,65 @@ it('photos that a director adds to one stage from two phones are all there', asy
   await press(second, '增补')
   await second.sees('增补成功')
   expect(await countsOf('低压接户线消缺', 'ticket')).toEqual([2])
+})
+
+type Variables = Record<string, Record<string, unknown> | undefined>
+it('of somebody declared a stale page overrules no refusal, and two who save in the same moment lose nothing', async () => {
+  await declare({ newcomer: 'DIRECTOR', worker1: 'DIRECTOR', worker2: 'DIRECTOR' })
+  const open = async (phone: Phone, state: string) => {
+    await fromMenu(phone, '三种人管理', 'pages/quorlin/twovotesall/twovotesall')
+    await card(phone, state).first().click()
+    await phone.at('pages/quorlin/twovotesall/examine')
+  }
+  const decide = (phone: Phone, name: string, button: string) =>
+    card(phone, name).getByRole('button', { name: button }).click()
+  const [first, second] = [await signedIn('leader'), await signedIn('leader')]
+  for (const phone of [first, second]) await open(phone, '待审核')
+  await decide(first, '吴新', '驳回')
+  await type(first, '请输入审批意见...', '证书过期')
+  await first.tap('提交')
+  await first.sees('审核成功')
+  await decide(second, '吴新', '同意')
+  await second.sees('审批结果已变更为“驳回：证书过期”，是否改为“同意”？')
+  await press(second, '不更改')
+  await card(second, '吴新', '已驳回', '证书过期').waitFor()
+
+  /** Each phone has asked before the other one saves. */
+  const atOnce = async (act: (phone: Phone, name: string) => Promise<void>, told: string) => {
+    await switchSandbox({ slow: 800 })
+    const seen = async (phone: Phone, name: string) => {
+      await act(phone, name)
+      await phone.sees(told)
+    }
+    await Promise.all([seen(first, '陈立'), seen(second, '郑伟')])
+    await switchSandbox({ slow: 0 })
+  }
+  const variables = async () => {
+    const commands = await state<{ defineKey: string; steps: { variables?: Variables }[] }[]>('workflow')
+    const { steps } = commands.findLast(each => each.defineKey === 'PERSON_TCTP_DECLARE')!
+    return steps.findLast(step => step.variables)!.variables!
+  }
+  await atOnce((phone, name) => decide(phone, name, '同意'), '审核成功')
+  expect(Object.values((await variables()).directorTctpPermitResult!)).toEqual([false, true, true])
+
+  await startAgain(first)
+  await open(first, '待审核')
+  await first.tap('发起考试')
+  await first.tap('提交')
+  await first.sees('发起考试成功')
+  await startAgain(first)
+  await startAgain(second)
+  for (const [phone, name] of [
+    [first, '陈立'],
+    [second, '郑伟'],
+  ] as const) {
+    await open(phone, '待评聘')
+    await decide(phone, name, '评聘')
+    await type(phone, '请输入考试成绩', '92')
+    await photographPaper(phone)
+    await confirm(phone)
+    await phone.sees('未保存')
+  }
+  await atOnce(phone => inFooter(phone).getByRole('button', { name: '保存' }).click(), '保存成功')
+  expect(Object.values((await variables()).personTctpPermitResult!)).toHaveLength(2)
 })

@@ -15,7 +15,7 @@ export const candidateHead: CardHead<Candidate> = {
   where: ({ personGroupName }) => [personGroupName],
   state: ({ standing, unsaved }) =>
     unsaved ? { text: `${standing}，未保存`, tone: 'busy' } : { text: standing, tone: tones[standing] },
-  reason: ({ opinion }) => (opinion ? { text: opinion } : undefined),
+  reason: ({ review }) => (review?.opinion ? { text: review.opinion } : undefined),
 }
 export const candidateFields: Field<Candidate>[] = [
   { label: '申报专业', key: 'specialities', dict: 'Speciality' },

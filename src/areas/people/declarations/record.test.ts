@@ -77,7 +77,7 @@ it('keeps what other reviewers wrote', () => {
     directorTctpPermitResult: { b: false },
     signerTctpPermitResult: { a: true },
   }
-  expect(withReview(before, first, false, '证书过期')).toEqual({
+  expect(withReview(before, first, { agrees: false, opinion: '证书过期' })).toEqual({
     directorTctpPermitResult: { b: false, a: false },
     directorTctpPermitOpinion: { a: '证书过期' },
     signerTctpPermitResult: { a: true },

@@ -69,25 +69,27 @@ const lower = (title: Title) => title.toLowerCase() as Lower
 const reviewKey = (title: Title) => `${lower(title)}TctpPermitResult` as const
 const opinionKey = (title: Title) => `${lower(title)}TctpPermitOpinion` as const
 
-/** Whether somebody was found fit for the title; nothing while nobody has looked. */
+/** Whether somebody is fit for the title, and why not. */
+export interface Review {
+  agrees: boolean
+  opinion: string
+}
+
+/** What was found of somebody for the title; nothing while nobody has looked. */
 export function reviewOf(
   variables: Variables | undefined,
   { personId, title }: Declared,
-): boolean | undefined {
+): Review | undefined {
   const result = variables?.[reviewKey(title)]?.[personId]
-  return result === undefined || result === null ? undefined : Number(result) === 1
+  if (result === undefined || result === null) return undefined
+  return { agrees: Number(result) === 1, opinion: variables?.[opinionKey(title)]?.[personId] ?? '' }
 }
-
-/** Why somebody was refused. */
-export const opinionOf = (variables: Variables | undefined, { personId, title }: Declared): string =>
-  variables?.[opinionKey(title)]?.[personId] ?? ''
 
 /** Writes one person's review between those of the others. */
 export const withReview = (
   variables: Variables,
   { personId, title }: Declared,
-  agrees: boolean,
-  opinion: string,
+  { agrees, opinion }: Review,
 ): Variables => ({
   ...variables,
   [reviewKey(title)]: { ...variables[reviewKey(title)], [personId]: agrees },
@@ -127,7 +129,7 @@ export interface Candidate extends Declared {
   standing: string
   /** Entered here, and not on the server yet. */
   unsaved: boolean
-  opinion: string
+  review?: Review
   result?: ExamResult
   paper?: Paper
 }
@@ -144,10 +146,10 @@ export function candidatesOf(
   papers: ByPerson<Paper> = {},
   outcome?: Outcome,
 ): Candidate[] {
-  const review = records[0]?.variableMap
+  const reviews = records[0]?.variableMap
   const isExamined = mode === 'appointment' || (mode === 'reading' && records.length > 1)
   const standingOf = (each: Declared): Standing => {
-    const agreed = reviewOf(review, each)
+    const agreed = reviewOf(reviews, each)?.agrees
     if (agreed === false) return '已驳回'
     if (isExamined) return results[each.personId]?.examScore || papers[each.personId] ? '已评聘' : '待评聘'
     return agreed ? '已审核' : '待审核'
@@ -161,7 +163,7 @@ export function candidatesOf(
       ...each,
       standing: shownOf(standingOf(each)),
       unsaved: !!papers[each.personId],
-      opinion: opinionOf(review, each),
+      review: reviewOf(reviews, each),
       result: results[each.personId],
       paper: papers[each.personId],
     }))

@@ -1,13 +1,12 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { valued, type Operation } from '@/common/operation'
-import { done, listOf, type Result } from '@/common/result'
+import { done, failed, listOf, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { deciding, operations } from '@/common/workflowTasks'
 import { isSame } from '@/composables/changes'
 import { draftOf, dropDraft, keepDraft, partOf } from '@/composables/useDraft'
 import { ask } from '@/platform/ui'
 import {
-  opinionOf,
   resultOf,
   reviewOf,
   withReview,
@@ -16,6 +15,7 @@ import {
   type Exam,
   type ExamResult,
   type Paper,
+  type Review,
   type TaskRecord,
   type Variables,
 } from './record'
@@ -44,16 +44,69 @@ export async function getVariables(taskId: string, quiet = false): Promise<Resul
 const save = (record: TaskRecord, quiet = false): Promise<Result<unknown>> =>
   post(`${path}/saveTaskVariables`, { ...record }, { quiet })
 
-// Every save sends all variables of the task: they are read just before, or two reviewers would undo each other.
+// --- saving ---------------------------------------------------------------------------------------------------------------
 
-async function changeReview(
-  task: DeclarationTask,
-  change: (variables: Variables) => Variables,
-): Promise<Result<unknown>> {
-  const records = await getRecords(task)
-  if (!records.success) return records
-  const record = records.data[0] ?? { taskId: task.taskInstanceId }
-  return save({ ...record, variableMap: change(record.variableMap ?? {}) })
+/** One value among the variables of a task. */
+interface Entry<T> {
+  own: T
+  /** Nothing while nobody has written it. */
+  read: (variables: Variables) => T | undefined
+  write: (variables: Variables) => Variables
+  /** What may be written over: what the page showed, or what went out from here. */
+  known: (T | undefined)[]
+  /** Asked about any other value. */
+  overrules: (theirs: T) => Promise<boolean> | boolean
+}
+interface Place {
+  load: () => Promise<Result<Variables>>
+  save: (variables: Variables) => Promise<Result<unknown>>
+}
+const mostSaves = 3
+
+/**
+ * Every save sends all variables of a task, and two people who save in the same moment undo each other. So all is read
+ * back, and what is missing is saved again. Answers with what is there; nothing when it was saved but can't be read back.
+ */
+async function saveEntries<T>(
+  { load, save }: Place,
+  entries: Entry<T>[],
+): Promise<Result<Entry<T>[] | undefined>> {
+  if (!entries.length) return done(entries)
+  let wanted = entries
+  for (let saves = 0; ;) {
+    const reply = await load()
+    if (!reply.success) return saves ? done(undefined) : reply
+    const variables = reply.data
+    const missing = wanted.filter(({ own, read }) => !isSame(read(variables), own))
+    if (!missing.length) return done(wanted)
+    const disputed = missing.find(({ read, known }) =>
+      [undefined, ...known].every(each => !isSame(read(variables), each)),
+    )
+    if (disputed) {
+      const theirs = disputed.read(variables)!
+      if (await disputed.overrules(theirs)) disputed.known.push(theirs)
+      else wanted = wanted.filter(each => each !== disputed)
+      // Answering took its time.
+      continue
+    }
+    if (saves++ === mostSaves) return failed('unsent', '多人同时保存，您填写的内容没有保存成功，请重试')
+    const saved = await save(missing.reduce((all, { write }) => write(all), variables))
+    if (!saved.success) return saved
+  }
+}
+
+/** The variables of the review. */
+function reviewsOf(task: DeclarationTask): Place {
+  let record: TaskRecord = { taskId: task.taskInstanceId }
+  return {
+    async load() {
+      const records = await getRecords(task)
+      if (!records.success) return records
+      record = records.data[0] ?? record
+      return done(record.variableMap ?? {})
+    },
+    save: variableMap => save({ ...record, variableMap }),
+  }
 }
 /** What a colleague decided about the whole step is told. */
 const decidingOn = ({ processInstanceId }: DeclarationTask, taskId: string) =>
@@ -64,21 +117,37 @@ const finishedBy = (task: DeclarationTask, taskId: string) => async () => {
   return theirs && `${theirs}，您填写的内容没有提交`
 }
 
-interface Review {
+interface Reviewed extends Review {
   who: Declared
-  agrees: boolean
-  opinion: string
+  /** What the page showed: whoever sees a colleague's review can change it. */
+  seen?: Review
 }
+const told = ({ agrees, opinion }: Review) => [agrees ? '同意' : '驳回', opinion].filter(Boolean).join('：')
+
 /** One person is found fit for a title, or not, and why. */
-export const reviewing = (task: DeclarationTask): Operation<Review> => ({
-  send: ({ who, agrees, opinion }) =>
-    changeReview(task, variables => withReview(variables, who, agrees, opinion)),
+export const reviewing = (task: DeclarationTask): Operation<Reviewed> => ({
+  async send({ who, seen, agrees, opinion }) {
+    const own = { agrees, opinion }
+    const reply = await saveEntries(reviewsOf(task), [
+      {
+        own,
+        read: variables => reviewOf(variables, who),
+        write: variables => withReview(variables, who, own),
+        known: [seen],
+        overrules: theirs =>
+          ask({
+            content: `审批结果已变更为“${told(theirs)}”，是否改为“${told(own)}”？`,
+            confirmText: '更改',
+            cancelText: '不更改',
+          }),
+      },
+    ])
+    return reply.success && reply.data?.length === 0 ? failed('unsent', '') : reply
+  },
   before: () => [],
   traces: async ({ who, agrees, opinion }) =>
-    valued(
-      await getRecords(task),
-      ([record]) =>
-        reviewOf(record?.variableMap, who) === agrees && opinionOf(record?.variableMap, who) === opinion,
+    valued(await getRecords(task), ([record]) =>
+      isSame(reviewOf(record?.variableMap, who), { agrees, opinion }),
     ),
   others: decidingOn(task, task.taskInstanceId).others,
 })
@@ -88,7 +157,7 @@ const finishing = <W>(
   task: DeclarationTask,
   taskId: string,
   saving: {
-    save: (what: W) => Promise<Result<unknown>>
+    save: (what: W) => Promise<Result<unknown[] | undefined>>
     isSaved: (what: W, records: TaskRecord[]) => boolean
   },
 ): Operation<W> => {
@@ -97,6 +166,8 @@ const finishing = <W>(
     async send(what) {
       const saved = await saving.save(what)
       if (!saved.success) return saved
+      // A finished task takes nothing more.
+      if (!saved.data) return failed('unanswered', '')
       return send({ operation: operations.approve, taskIdList: [taskId], condition: { msg: null } })
     },
     before: () => [],
@@ -110,7 +181,16 @@ const finishing = <W>(
 }
 export const startingExam = (task: DeclarationTask, taskId: string): Operation<Exam> =>
   finishing(task, taskId, {
-    save: examArrangement => changeReview(task, variables => ({ ...variables, examArrangement })),
+    save: examArrangement =>
+      saveEntries(reviewsOf(task), [
+        {
+          own: examArrangement,
+          read: variables => variables.examArrangement,
+          write: variables => ({ ...variables, examArrangement }),
+          known: [],
+          overrules: () => true,
+        },
+      ]),
     isSaved: (exam, [record]) => isSame(record?.variableMap?.examArrangement, exam),
   })
 
@@ -136,20 +216,6 @@ export const papersOf = (taskId: string, people: Declared[]): Record<string, Pap
 /** What went out of a person's results: an answer can get lost, and the next result then comes over one's own. */
 const sentName = (taskId: string, personId: string) => partOf(paperName(taskId, personId), 'sent')
 
-/** Which of two results of a person counts. Nobody is asked about what is sent by itself: it waits for its writer. */
-async function isWanted(
-  { examScore, over }: Paper,
-  theirs: ExamResult | undefined,
-  own: ExamResult,
-  sent: ExamResult[],
-  quiet: boolean,
-) {
-  if (!theirs?.examScore || [over, own, ...(quiet ? [] : sent)].some(each => isSame(theirs, each)))
-    return true
-  const content = `填写后，考试成绩已由他人更新为${theirs.examScore}分。是否改为您填写的${examScore}分？`
-  return !quiet && (await ask({ content, confirmText: '用我填写的', cancelText: '用现在的' }))
-}
-
 type Papers = Record<string, Paper>
 
 /** Photos first, then the results that refer to them. */
@@ -161,26 +227,50 @@ export async function uploadPapers(taskId: string, papers: Papers, quiet = false
   }
   return done(papers)
 }
-async function saveResults(taskId: string, papers: Papers, quiet = false): Promise<Result<unknown>> {
-  const entries = Object.entries(papers)
-  if (!entries.length) return done()
-  const variables = await getVariables(taskId, quiet)
-  if (!variables.success) return variables
-  const personTctpPermitResult = { ...variables.data.personTctpPermitResult }
-  const settled: string[] = []
-  for (const [personId, paper] of entries) {
+async function saveResults(taskId: string, papers: Papers, quiet = false) {
+  const entries = Object.entries(papers).map(([personId, paper]) => {
     const own = resultOf(paper)
-    const name = sentName(taskId, personId)
-    const sent = draftOf<ExamResult[]>(name) ?? []
-    const counts = await isWanted(paper, personTctpPermitResult[personId], own, sent, quiet)
-    if (counts) {
-      personTctpPermitResult[personId] = own
-      await keepDraft(name, [...sent, own]).catch(() => undefined)
+    const sent = draftOf<ExamResult[]>(sentName(taskId, personId)) ?? []
+    return {
+      personId,
+      own,
+      sent,
+      read({ personTctpPermitResult: results }: Variables) {
+        const known = results?.[personId]
+        return known?.examScore ? known : undefined
+      },
+      write: (variables: Variables) => ({
+        ...variables,
+        personTctpPermitResult: { ...variables.personTctpPermitResult, [personId]: own },
+      }),
+      // Nobody is asked about what is sent by itself: it waits for its writer.
+      known: [paper.over, ...(quiet ? [] : sent)],
+      overrules: (theirs: ExamResult) =>
+        !quiet &&
+        ask({
+          content: `填写后，考试成绩已由他人更新为${theirs.examScore}分。是否改为您填写的${paper.examScore}分？`,
+          confirmText: '用我填写的',
+          cancelText: '用现在的',
+        }),
     }
-    if (counts || !quiet) settled.push(personId)
+  })
+  const place: Place = {
+    load: () => getVariables(taskId, quiet),
+    async save(variableMap) {
+      for (const { personId, own, sent } of entries)
+        if (variableMap.personTctpPermitResult?.[personId] === own)
+          await keepDraft(sentName(taskId, personId), [...sent, own]).catch(() => undefined)
+      return save({ taskId, variableMap }, quiet)
+    },
   }
-  const saved = await save({ taskId, variableMap: { ...variables.data, personTctpPermitResult } }, quiet)
-  if (saved.success) await dropPapers(taskId, settled)
+  const saved = await saveEntries(place, entries)
+  if (!saved.success) return saved
+  const settled = entries.filter(entry => saved.data && (!quiet || saved.data.includes(entry)))
+  await dropPapers(
+    taskId,
+    settled.map(({ personId }) => personId),
+  )
+  if (!saved.data) for (const { personId } of entries) await keepPaper(taskId, personId, papers[personId]!)
   return saved
 }
 /** Nobody waits for it, and nobody is asked. */
