@@ -2,27 +2,43 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { done, failed, type Result } from '@/common/result'
 import type { Person } from '../person'
-import { newExam, newInsurance, projectOf, storedBlock, type Completion } from './record'
+import { newCredential, newExam, newInsurance, projectOf, storedBlock, type Completion } from './record'
 import type { Stored } from './send'
 
 const server = vi.hoisted(() => ({
   sent: [] as string[],
   answer: (_path: string): unknown => undefined,
-  filed: [] as { attachmentId?: string }[],
+  exams: [] as object[],
+  insurances: [] as object[],
+  credentials: [] as object[],
+  isDown: false,
+  chosen: undefined as number | undefined,
 }))
+type Body = Partial<Pick<typeof server, 'insurances' | 'credentials'>>
 vi.mock('@/common/httpServiceZQ', () => ({
   withQuery: (path: string) => path,
-  post: async (path: string) => {
+  post: async (path: string, body: Body) => {
     server.sent.push(path.split('/').slice(-2).join('/'))
-    return server.answer(path)
+    const reply = server.answer(path) as Result<unknown>
+    if (reply.success || reply.why === 'unanswered') {
+      if (path.includes('person_exams')) server.exams.push(body)
+      server.insurances.push(...(body.insurances ?? []))
+      server.credentials.push(...(body.credentials ?? []))
+    }
+    return reply
   },
-  get: async () => done(server.filed),
+  get: async (path: string) =>
+    server.isDown ? failed('unanswered', '') : done(server[path.split('/').at(-1) as 'exams'] ?? {}),
 }))
 vi.mock('@/common/util/uploads', () => ({
   uploadNew: async (items: MediaItem[]) => {
     for (const item of items) item.fileId ??= `file of ${item.filePath}`
     return done(items.map(item => item.fileId))
   },
+}))
+vi.mock('@/platform/ui', async load => ({
+  ...(await load<object>()),
+  actionSheet: async () => server.chosen,
 }))
 vi.mock('../headPhoto', () => ({ uploadHead: async () => done('head') }))
 const { sendCompletion } = await import('./send')
@@ -32,7 +48,14 @@ const photo = (filePath: string): MediaItem => ({ filePath, type: mediaTypes.pho
 let form: Completion
 let stored: Stored
 beforeEach(() => {
-  Object.assign(server, { sent: [], filed: [], answer: () => done() })
+  Object.assign(server, {
+    sent: [],
+    chosen: undefined,
+    exams: [],
+    insurances: [],
+    credentials: [],
+    answer: () => done(),
+  })
   const block = storedBlock(person)
   stored = { person, block, project: projectOf(), credentials: [] }
   form = {
@@ -59,9 +82,50 @@ it('names what was refused and sends only that again', async () => {
 
 it('an exam whose answer got lost is not filed twice', async () => {
   server.answer = answers('person_exams', failed('unanswered', ''))
-  server.filed = [{ attachmentId: 'file of paper' }]
   expect(await sendCompletion(form, stored)).toEqual(done([]))
   server.sent = []
   expect(await sendCompletion(form, stored)).toEqual(done(undefined))
   expect(server.sent).toEqual([])
 })
+
+const papers = {
+  exams: {
+    write: () => undefined,
+    correct: () => (form.exam.score = '95'),
+    tells: { score: 95 },
+  },
+  insurances: {
+    write: () =>
+      Object.assign(form.insurance, {
+        name: '安澜财险',
+        code: 'B1',
+        validityDate: '2027-12-01',
+        amount: '50',
+        photos: [photo('policy')],
+      }),
+    correct: () => (form.insurance.amount = '80'),
+    tells: { amount: 80 },
+  },
+  credentials: {
+    write: () => form.credentials.push({ ...newCredential(), code: 'Z1', photos: [photo('card')] }),
+    correct: () => (form.credentials[0]!.code = 'Z2'),
+    tells: { code: 'Z2' },
+  },
+}
+it.each(Object.entries(papers))(
+  'what was corrected after it had arrived without an answer is left to the user: %s',
+  async (list, { write, correct, tells }) => {
+    const filed = server[list as 'exams']
+    write()
+    Object.assign(server, { isDown: true, answer: () => failed('unanswered', '') })
+    await sendCompletion(form, stored)
+    Object.assign(server, { isDown: false, answer: () => done() })
+    correct()
+    expect(await sendCompletion(form, stored)).toMatchObject({ success: false })
+    expect(filed).toHaveLength(1)
+    server.chosen = 0
+    expect(await sendCompletion(form, stored)).toEqual(done([]))
+    expect(filed).toMatchObject([{}, tells])
+    expect(await sendCompletion(form, stored)).toEqual(done(undefined))
+  },
+)

@@ -1,9 +1,10 @@
 import { codeText, type CodeLike } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
-import { done, together, type Result } from '@/common/result'
+import { done, failed, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
-import { holdToasts } from '@/platform/ui'
+import { isSame } from '@/composables/changes'
+import { actionSheet, holdToasts } from '@/platform/ui'
 import { uploadHead } from '../headPhoto'
 import { getList, getOne, getPerson, isMain, partOf, type Person, type Row } from '../person'
 import {
@@ -17,6 +18,7 @@ import {
   storedBlock,
   type Block,
   type Completion,
+  type Credential,
   type Project,
 } from './record'
 
@@ -52,33 +54,101 @@ async function settlePerson(form: Completion, stored: Stored): Promise<void> {
     stored.project = projectOf(records.data[0])
 }
 
-/** The papers that the server has. They are known by their files. */
+// --- papers: an exam, an insurance, credentials ---------------------------------------------------------------------------
+
+const idsOf = (photos: MediaItem[]) => photos.flatMap(({ fileId }) => fileId ?? [])
+
+const sentExam = ({ exam }: Completion, personId: string): Row =>
+  examRecord(exam, personId, idsOf(exam.photos))
+const sentInsurance = (
+  { insurance: { photos, amount, ...insurance } }: Completion,
+  personId: string,
+): Row => ({
+  ...insurance,
+  amount: Number(amount),
+  attachmentIds: idsOf(photos),
+  personId,
+})
+const sentCredential = ({ photos, ...credential }: Credential, personId: string): Row => ({
+  ...credential,
+  attachmentId: photos[0]?.fileId,
+  personId,
+})
+
+const filesOf = ({ attachmentId, attachmentIds }: Row) =>
+  codeText((attachmentIds ?? attachmentId) as CodeLike)
+    .split(',')
+    .filter(Boolean)
+/** Servers join them in several ways. */
+const specialitiesOf = ({ speciality, specialities }: Row) =>
+  codeText((specialities ?? speciality) as CodeLike)
+    .split(/[|,;]/)
+    .sort()
+const typed = [
+  'type',
+  'name',
+  'code',
+  'takeDate',
+  'obtainDate',
+  'validityDate',
+  'obtainAddress',
+  'score',
+  'amount',
+]
+const tells = (known: Row, sent: Row) =>
+  typed.every(name => isSame(known[name], sent[name])) &&
+  isSame(specialitiesOf(known), specialitiesOf(sent)) &&
+  (!known.attachmentIds || isSame(filesOf(known).sort(), filesOf(sent).sort()))
+
+/** The papers that the server has. They are known by their files, and may have been corrected here since. */
 async function getPapers(personId: string) {
   const lists = await together<Row[][]>(
     ...['exams', 'insurances', 'credentials'].map(list => getList(partOf(list))(personId)),
   )
   if (!lists.success) return lists
-  const files = lists.data
-    .flat()
-    .flatMap(({ attachmentId, attachmentIds }) =>
-      codeText((attachmentIds ?? attachmentId) as CodeLike).split(','),
-    )
-  const isFiled = ({ photos }: { photos: MediaItem[] }) =>
-    photos.some(({ fileId }) => fileId && files.includes(fileId))
-  return done({ isFiled, credentials: lists.data[2]! })
+  const former = (sent: Row) =>
+    lists.data.flat().filter(known => filesOf(known).some(file => filesOf(sent).includes(file)))
+  return done({
+    credentials: lists.data[2]!,
+    isFiled: (sent: Row) => former(sent).some(known => tells(known, sent)),
+    wasFiled: (sent: Row) => former(sent).length > 0,
+  })
 }
 
-/** Papers that got no answer may have arrived: none must be there twice. */
-async function settle(form: Completion, stored: Stored): Promise<void> {
+/**
+ * Papers that got no answer may have arrived: none must be there twice. Of what was corrected since, the user says
+ * whether it is filed beside the former one. False when he left that open.
+ */
+async function settle(form: Completion, stored: Stored, asks = false): Promise<boolean> {
   await settlePerson(form, stored)
-  const papers = await getPapers(stored.person.id)
-  if (!papers.success) return
-  const { isFiled, credentials } = papers.data
+  const { id } = stored.person
+  const papers = await getPapers(id)
+  if (!papers.success) return true
+  const { isFiled, wasFiled, credentials } = papers.data
+  const found: [string, Row, () => unknown][] = [
+    ['安全考试', sentExam(form, id), () => (form.exam = newExam())],
+    ['保险', sentInsurance(form, id), () => (form.insurance = newInsurance())],
+    ...form.credentials.map((credential): [string, Row, () => unknown] => [
+      '证书',
+      sentCredential(credential, id),
+      () => (form.credentials = form.credentials.filter(each => each !== credential)),
+    ]),
+  ]
+  for (const [what, sent, takeOff] of found) {
+    if (isFiled(sent)) takeOff()
+    else if (asks && wasFiled(sent)) {
+      const about = `${what}“${codeText((sent.name ?? sent.code) as CodeLike)}”`
+      const chosen = await actionSheet(
+        ['另外提交修改后的', '只保留已提交的'],
+        `${about}此前已提交成功，之后修改的内容没有提交，请选择`,
+      )
+      if (chosen === undefined) return false
+      if (chosen) takeOff()
+    }
+  }
   stored.isUnanswered = false
   stored.credentials = credentials
-  form.credentials = form.credentials.filter(credential => !isFiled(credential))
-  if (isFiled(form.exam)) form.exam = newExam()
-  if (isFiled(form.insurance)) form.insurance = newInsurance()
+  return true
 }
 
 /** All files go up before the records that refer to them. */
@@ -95,8 +165,6 @@ async function upload({ credentials, insurance, exam }: Completion): Promise<Res
   return done()
 }
 
-const idsOf = (photos: { fileId?: string }[]) => photos.map(photo => photo.fileId!)
-
 interface Task {
   name: string
   send: () => Promise<Result<unknown>>
@@ -108,7 +176,7 @@ function tasksOf(form: Completion, stored: Stored): Task[] {
   const { id } = person
   const photoId = form.photos[0]?.fileId
   const tasks: Task[] = []
-  const taking = (...sent: { photos: MediaItem[] }[]) => ({
+  const taking = (...sent: Row[]) => ({
     async isTaken() {
       const papers = await getPapers(id)
       return papers.success ? done(sent.some(papers.data.isFiled)) : papers
@@ -133,23 +201,16 @@ function tasksOf(form: Completion, stored: Stored): Task[] {
     })
   }
   if (isDue.exam(form, person)) {
-    const exam = examRecord(form.exam, id, idsOf(form.exam.photos))
+    const exam = sentExam(form, id)
     tasks.push({
       name: '安全考试',
-      send: () => post('/quv-otp/person_exams', exam, taking(form.exam)),
+      send: () => post('/quv-otp/person_exams', exam, taking(exam)),
       arrived: () => (form.exam = newExam()),
     })
   }
 
-  const credentials = form.credentials.map(({ photos, ...credential }) => ({
-    ...credential,
-    attachmentId: photos[0]?.fileId,
-    personId: id,
-  }))
-  const { photos, amount, ...insurance } = form.insurance
-  const insurances = isDue.insurance(form, person)
-    ? [{ ...insurance, amount: Number(amount), attachmentIds: idsOf(photos), personId: id }]
-    : []
+  const credentials = form.credentials.map(credential => sentCredential(credential, id))
+  const insurances = isDue.insurance(form, person) ? [sentInsurance(form, id)] : []
   if (photoId || credentials.length || insurances.length) {
     const body = {
       ...(photoId && { photoId }),
@@ -162,7 +223,7 @@ function tasksOf(form: Completion, stored: Stored): Task[] {
         post(
           withQuery('/quv-otp/out_persons/personId/materials/_batch', { personId: id }),
           body,
-          taking(...form.credentials, form.insurance),
+          taking(...credentials, ...insurances),
         ),
       arrived() {
         stored.credentials = [...stored.credentials, ...credentials]
@@ -185,7 +246,7 @@ export async function sendCompletion(
     photos.some(({ fileId }) => fileId),
   )
   const isUnanswered = stored.isUnanswered || wasSent
-  if (isUnanswered) await settle(form, stored)
+  if (isUnanswered && !(await settle(form, stored, true))) return failed('unsent', '')
   const kind = isMain(stored.person) ? 'MAIN_PERSON_HEAD' : 'OUT_PERSON_HEAD'
   const head = form.photos[0] ? await uploadHead(form.photos[0], kind) : done()
   if (!head.success) return head
