@@ -1,7 +1,7 @@
 import { onBeforeUnmount } from 'vue'
 import type { PageHandle } from '@/platform/pages'
 import { actionSheet } from '@/platform/ui'
-import type { Change } from './changes'
+import { changesOf, layOver, partAt, type Change, type Rules } from './changes'
 
 /** A value as the user reads it. */
 interface Line {
@@ -17,6 +17,11 @@ export function useTeller(teller: Teller): void {
   tellers.add(teller)
   onBeforeUnmount(() => tellers.delete(teller))
 }
+/** Where no form shows the record. */
+export async function withTeller<T>(teller: Teller, work: () => Promise<T>): Promise<T> {
+  tellers.add(teller)
+  return work().finally(() => tellers.delete(teller))
+}
 
 /** What was changed together may stand in several parts of a record. */
 function linesOf(group: Change[], side: 'mine' | 'theirs'): Line[] {
@@ -31,7 +36,11 @@ const textOf = (lines: Line[]) => lines.map(({ text }) => text || '（空）').j
  * Somebody else has changed the same meanwhile: the user chooses. Without a choice all is kept, and a page that has just
  * opened closes.
  */
-export async function settled(page: PageHandle, disputed: Change[][], closes = true): Promise<boolean> {
+export async function settled(
+  page: PageHandle | undefined,
+  disputed: Change[][],
+  closes = true,
+): Promise<boolean> {
   // The lines of the form tell what the values mean.
   await new Promise(drawn => setTimeout(drawn))
   for (const group of disputed) {
@@ -43,10 +52,28 @@ export async function settled(page: PageHandle, disputed: Change[][], closes = t
       `上次填写后，${labels.join('、') || '部分内容'}已有变更，请选择`,
     )
     if (chosen === undefined) {
-      if (closes) page.close()
+      if (closes) page?.close()
       return false
     }
     if (chosen) for (const change of group) change.take()
   }
+  return true
+}
+
+/** Lays what was changed on a form since its start over the record as it is now. False when the user left open what counts. */
+export async function broughtUp(
+  page: PageHandle,
+  form: object,
+  start: object,
+  now: object,
+  bundles?: string[][],
+  rules?: Rules,
+): Promise<boolean> {
+  const rest = layOver(now, changesOf(start, form, bundles), rules)
+  // The lines on the page know the parts that they show.
+  for (const change of rest.flat()) change.record &&= partAt(form, change.path)
+  if (rest.length && !(await settled(page, rest, false))) return false
+  for (const name of Object.keys(form)) if (!(name in now)) delete (form as Record<string, unknown>)[name]
+  Object.assign(form, now)
   return true
 }

@@ -2,8 +2,8 @@ import { toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { done, failed, type Result } from '@/common/result'
 import { usePage } from '@/platform/pages'
 import { toast } from '@/platform/ui'
-import { changesOf, copy, isSame, layOver, partAt, startSince, type Change, type Rules } from './changes'
-import { settled } from './disputes'
+import { copy, isSame, startSince, type Change, type Rules } from './changes'
+import { broughtUp, settled } from './disputes'
 import { dropDraft, useDraft, withDraft } from './useDraft'
 import { useLeaveQuestion } from './useLeaveQuestion'
 import { useLoaded } from './useLoaded'
@@ -78,14 +78,9 @@ export function useForm<F extends object>(
       before = JSON.stringify(start)
       tried = copy(loaded.data!)
       if (isSame(start, now)) return done(loaded.data!)
-      const rest = layOver(now, changesOf(start, loaded.data!, kept?.bundles()), rules)
-      // The lines on the page know the parts that they show.
-      for (const change of rest.flat()) change.record &&= partAt(loaded.data!, change.path)
-      if (rest.length && !(await settled(page, rest, false))) return failed('unsent', '')
+      if (!(await broughtUp(page, loaded.data!, start, now, kept?.bundles(), rules)))
+        return failed('unsent', '')
       before = JSON.stringify(reply.data)
-      const form = loaded.data as Record<string, unknown>
-      for (const name of Object.keys(form)) if (!(name in now)) delete form[name]
-      Object.assign(form, now)
       tried = copy(loaded.data!)
       return done(loaded.data!)
     },

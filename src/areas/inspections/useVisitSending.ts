@@ -22,6 +22,8 @@ interface Sending<N extends 'inspection' | 'supervision'> {
   checks: (later: boolean) => Check[]
   /** Questions before anything is sent; false stays on the page. */
   mayGo?: () => Promise<boolean>
+  /** Others may have written on the same record since. */
+  bringUp?: () => Promise<Result>
   /** Asked when everything is uploaded. */
   isAllowed?: () => Promise<Result>
   /** Lists that show it have to change. */
@@ -36,7 +38,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   page: PageHandle,
   visit: VisitDraft,
   offline: { readonly value: boolean },
-  { queue, road, entry, checks, mayGo, isAllowed, tell, takeOff, refused }: Sending<N>,
+  { queue, road, entry, checks, mayGo, bringUp, isAllowed, tell, takeOff, refused }: Sending<N>,
 ) {
   const record = () => ({ ...entry(), queueId: '' }) as unknown as Entry<N>
 
@@ -62,6 +64,8 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
       makes: true,
       before: road.before,
       async build(): Promise<Result<Request>> {
+        const latest = await bringUp?.()
+        if (latest?.success === false) return latest
         const request = await road.prepare(record())
         if (!request.success) return told(request)
         const allowed = await isAllowed?.()

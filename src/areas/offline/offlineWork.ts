@@ -90,7 +90,19 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
   else if (outcome === 'refused' && queue === 'inspection' && (await isNewInspection(queueId))) {
     await amend('inspection', queueId, { sourceIndex: 1 })
     await commitRequest(record)
+  } else if (outcome === 'refused' && queue === 'supervision' && (await isChosen(queueId))) {
+    await commitRequest(record)
   } else if (message) toast(message, { duration: 3000 })
+}
+
+/** Somebody else has changed the same of a filed visit, and the owner has chosen what counts. */
+async function isChosen(queueId: string): Promise<boolean> {
+  const entry = waiting('supervision').find(each => each.queueId === queueId)
+  // The start needn't load it.
+  const { chosenIn } = await import('@/areas/supervisions/supervisionRoad')
+  const chosen = entry && (await chosenIn(entry))
+  if (chosen) await amend('supervision', queueId, chosen)
+  return !!chosen
 }
 
 /** Somebody else has carried out the assignment, and the owner wants his own inspection filed beside it. */

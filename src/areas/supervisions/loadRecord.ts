@@ -103,17 +103,18 @@ export async function getViolations(id = ''): Promise<Result<Violation[]>> {
     : reply
 }
 
+export async function getWritten(id = ''): Promise<Result<SupervisionRecord>> {
+  const path = withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id })
+  const reply = foundOf(await get<SupervisionRecord | undefined>(path))
+  if (!reply.success) return reply
+  const { planName, groupName } = reply.data
+  return done(newRecord({ ...reply.data, groupName: planName || groupName }))
+}
 export async function getRecord(id = ''): Promise<Result<Loaded>> {
-  const [reply, violations] = await Promise.all([
-    get<SupervisionRecord | undefined>(
-      withQuery('/quv-pla/supervision/detail/supervisionRecord/id', { id }),
-    ).then(foundOf),
-    getViolations(id),
-  ])
+  const [reply, violations] = await Promise.all([getWritten(id), getViolations(id)])
   if (!reply.success) return reply
   if (!violations.success) return violations
-  const { planName, groupName } = reply.data
-  const record = newRecord({ ...reply.data, groupName: planName || groupName })
+  const record = reply.data
   const imageList = await Promise.all((record.attachmentIds ?? []).map(storedItem))
   return done({ record, imageList, violations: violations.data })
 }

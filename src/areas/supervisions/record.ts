@@ -19,7 +19,7 @@ const situations = {
   warningSituation: '电网运行风险预警管控措施落实情况',
 }
 type Situation = keyof typeof situations
-const situationNames = Object.keys(situations) as Situation[]
+export const situationNames = Object.keys(situations) as Situation[]
 
 const written = ['leaderRequire', 'discoverProblems', 'other'] as const
 type Written = (typeof written)[number]

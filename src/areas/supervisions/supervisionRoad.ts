@@ -6,9 +6,13 @@ import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Road } from '@/common/locationSaveHelper/queue/kinds'
 import type { MediaItem } from '@/common/media'
 import { listed } from '@/common/operation'
-import { done, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
+import { fieldText } from '@/components/card/fields'
+import { changesOf, copy, layOver, startSince } from '@/composables/changes'
+import { settled, withTeller } from '@/composables/disputes'
+import { situationFacts, situationNames, writtenFacts, type SupervisionRecord } from './record'
 
 /** A visit as the server tells it. */
 interface FiledRecord {
@@ -39,22 +43,34 @@ async function getRecords(day: string): Promise<Result<FiledRecord[]>> {
   return done((reply.data?.items ?? []).flatMap(row => row.planSupervisionRecordView ?? []))
 }
 
+/** What was changed here and by somebody else too; `now` is the record with all other changes. */
+function disputedIn({ former, sent }: Entry<'supervision'>, record: object, stored: object) {
+  const now = copy(stored) as Record<string, unknown>
+  const known = Object.keys(former!)
+  const own = Object.fromEntries(Object.entries(record).filter(([name]) => known.includes(name)))
+  const start = startSince(recordOf(former as Entry<'supervision'>), now, sent?.what.body)
+  return { now, disputed: layOver(now, changesOf(start, { ...start, ...own }, [situationNames])) }
+}
+
 /** Of a filed record only what was changed here is written: somebody else may have written on it since. */
 async function changedOnly(
-  { id, former, imageList }: Entry<'supervision'>,
+  entry: Entry<'supervision'>,
   record: Record<string, unknown>,
 ): Promise<Result<Record<string, unknown>>> {
+  const { id, former, imageList } = entry
   const photos = idsOf(imageList)
   if (!former) return done({ ...record, attachmentId: photos })
   const reply = await getFiled(id)
   if (!reply.success) return reply
   // Of one that is gone the server says so when it gets the change.
-  const [stored = {}] = reply.data
+  const [stored] = reply.data
+  if (stored && disputedIn(entry, record, stored).disputed.length)
+    return failed('unsent', '该督导记录已由他人更改，请重新提交并选择')
   const isUntouched = (name: string) => JSON.stringify(record[name]) === JSON.stringify(former[name])
-  const others = Object.entries(stored).filter(
+  const others = Object.entries(stored ?? {}).filter(
     ([name, value]) => name !== 'id' && value !== null && isUntouched(name),
   )
-  const [known, before] = [stored.attachmentIds ?? [], idsOf(former.imageList)]
+  const [known, before] = [stored?.attachmentIds ?? [], idsOf(former.imageList)]
   return done({
     ...record,
     ...Object.fromEntries(others),
@@ -63,6 +79,29 @@ async function changedOnly(
       ...photos.filter(photo => !known.includes(photo) && !before.includes(photo)),
     ],
   })
+}
+
+/**
+ * A change that waits for its owner, because somebody else has changed the same: with what he chooses it can go out.
+ * Nothing where there is no choice, or he left it open.
+ */
+export async function chosenIn(
+  entry: Entry<'supervision'>,
+): Promise<Partial<Entry<'supervision'>> | undefined> {
+  const reply = entry.former ? await getFiled(entry.id) : done([])
+  const [stored] = reply.success ? reply.data : []
+  if (!stored) return undefined
+  const { now, disputed } = disputedIn(entry, recordOf(entry), stored)
+  const names = disputed.flat().map(({ path }) => path)
+  const facts = [...writtenFacts, ...situationFacts].filter(({ key = '' }) => names.includes(key))
+  const tell = (_: object, values: object) =>
+    facts
+      .filter(({ key = '' }) => key in values)
+      .map(fact => ({ label: fact.label ?? '', text: fieldText(fact, values as SupervisionRecord) }))
+  if (!names.length || !(await withTeller(tell, () => settled(undefined, disputed)))) return undefined
+  const only = (record: object) =>
+    Object.fromEntries(Object.entries(record).filter(([name]) => names.includes(name)))
+  return { ...only(now), former: { ...entry.former!, ...only(stored) } }
 }
 
 const updatePath = '/quv-pla/supervisionCommand/updateSupervisionRecord'

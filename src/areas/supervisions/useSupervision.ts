@@ -5,14 +5,16 @@ import { whyQueued } from '@/areas/inspections/visitRoad'
 import { codeText, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { waiting } from '@/common/locationSaveHelper/queue'
-import { done, failed } from '@/common/result'
-import { copy, isSame, type Change } from '@/composables/changes'
-import { settled } from '@/composables/disputes'
+import type { Request } from '@/common/locationSaveHelper/queue/kinds'
+import { done, failed, type Result } from '@/common/result'
+import { copy, isSame, startSince, type Change } from '@/composables/changes'
+import { broughtUp, settled } from '@/composables/disputes'
 import { draftOf, formerOf, withDraft } from '@/composables/useDraft'
+import { lastTry } from '@/composables/useSend'
 import { useLoaded, type Loaded } from '@/composables/useLoaded'
 import { useOffline } from '@/composables/useOffline'
 import { queryJson, type PageHandle } from '@/platform/pages'
-import { beginRecord, getRecord, getViolations, type Given } from './loadRecord'
+import { beginRecord, getRecord, getViolations, getWritten, type Given } from './loadRecord'
 import { isToSite } from './plan'
 import {
   evaluate,
@@ -20,6 +22,7 @@ import {
   newRecord,
   newSharers,
   sharersWithout,
+  situationNames,
   writtenIn,
   type SupervisionForm,
 } from './record'
@@ -139,6 +142,20 @@ export function useSupervision(page: PageHandle) {
   /** The filed record as it was before it was written on here. */
   const former = () => (wasFiled ? start : undefined)
 
-  return { ...visit, offline, wasFiled, former, loaded, addViolation, removeViolation, whyFinished }
+  /** Nothing is undone that somebody else has written on the filed record meanwhile. */
+  async function bringUp(): Promise<Result> {
+    if (!wasFiled || !start) return done()
+    const reply = await getWritten(recordId)
+    if (!reply.success) return reply
+    const begun = startSince(start.record, reply.data, lastTry<Request>(name)?.what.body)
+    // What a colleague has found is evaluated already.
+    before = undefined
+    const isSettled = await broughtUp(page, form.record, begun, copy(reply.data), [situationNames])
+    if (isSettled) start.record = reply.data
+    before = copy(written(start))
+    return isSettled ? done() : failed('unsent', '')
+  }
+
+  return { ...visit, offline, wasFiled, former, bringUp, loaded, addViolation, removeViolation, whyFinished }
 }
 export type Supervising = ReturnType<typeof useSupervision>

@@ -28,6 +28,7 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
     road: supervisionRoad,
     entry,
     checks: () => recordChecks(form, wasFiled),
+    bringUp: supervising.bringUp,
     /** The work may have been cancelled since the visit was planned. */
     async isAllowed() {
       if (wasFiled || !isToSite(form.record)) return done()
