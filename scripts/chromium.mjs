@@ -2,7 +2,8 @@ import { execFileSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'chrome']
+// The whole browser draws a toolbar of its own for each phone of a test, which costs as much as the app.
+const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome']
 
 const runs = file => {
   try {
@@ -24,7 +25,7 @@ const find = () =>
 export function chromiumPath() {
   const there = find()
   if (there) return there
-  const install = ['apt-get', ['install', '-y', '-qq', 'chromium', 'fonts-noto-cjk']]
+  const install = ['apt-get', ['install', '-y', '-qq', 'chromium-headless-shell', 'fonts-noto-cjk']]
   if (process.getuid?.() === 0 && runs('/usr/bin/apt-get')) {
     console.log('Installing Chromium ...')
     execFileSync('apt-get', ['update', '-qq'], { stdio: 'ignore' })
@@ -36,7 +37,7 @@ export function chromiumPath() {
     if (installed) return installed
   }
   console.error(
-    'The journeys need Chromium. Install it ("sudo apt-get install chromium fonts-noto-cjk" on Debian), or name one in CHROMIUM_PATH.',
+    'The journeys need Chromium. Install it ("sudo apt-get install chromium-headless-shell fonts-noto-cjk" on Debian), or name one in CHROMIUM_PATH.',
   )
   process.exit(1)
 }
