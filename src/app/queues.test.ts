@@ -160,7 +160,7 @@ async function startApp(person = 'me') {
   vi.doMock('@/platform/ui', () => ({
     toast: () => undefined,
     busy: (_: string, work: () => unknown) => work(),
-    ask: async ({ content }: { content: string }) => asked.push(content),
+    ask: async ({ content }: { content: string }) => !!asked.push(content),
   }))
   vi.doMock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
   vi.doMock('@/common/httpServiceZQ/envelope', () => ({
@@ -386,11 +386,30 @@ it('keeps what was written after an attempt that had arrived without an answer',
   expect(app.queue.waiting('inspection').map(entry => entry.refused)).toEqual([
     '此前已提交成功，之后修改的内容没有提交',
   ])
-  // By hand neither, and nobody takes it for a colleague's.
+  // By hand it is asked about, and only what came since is filed, as an inspection of its own.
   const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
   await commitRequest(waitingRecords()[0]!)
-  expect(asked).toEqual([])
-  expect(server.inspections).toHaveLength(1)
+  expect(asked).toEqual(['此前已提交成功，之后修改的内容没有提交，是否现在提交？'])
+  expect(server.inspections.slice(1)).toMatchObject([{ attachmentIds: [], proposalDescribe: '后来写的' }])
+  expect(app.queue.waiting('inspection')).toEqual([])
+})
+
+it('gives photos that came after a stage had arrived back to its page, and knows those of a second phone', async () => {
+  const app = await startApp()
+  server.plans.set('a', [{}])
+  const [sent, since] = ['sent', 'since'].map(fileId => ({ ...photo(fileId, '0'), fileId }))
+  const body = { planId: 'a', ticketAttachmentIds: ['sent', 'of another phone'] }
+  server.plans.set('a', [body] as never)
+  const entry = { ...stageOf('a', 0), sent: { what: { path: '/state/_start', body }, before: [], trail: {} } }
+  await app.queue.enqueue('stage', { ...entry, imageList: [sent!] })
+  await app.queue.runQueue('stage')
+  expect(app.queue.waiting('stage')).toEqual([])
+  await app.queue.enqueue('stage', { ...entry, imageList: [sent!, since!] })
+  await app.queue.runQueue('stage')
+  const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+  await commitRequest(waitingRecords()[0]!)
+  expect(app.queue.waiting('stage')).toEqual([])
+  expect(app.storage.read('stageDrafts')).toEqual({ 'a-0': [since] })
 })
 
 it.each([

@@ -267,3 +267,21 @@ it('lets who wrote on after a try that had arrived keep it in view, and never ma
   await submit()
   expect([then.mock.calls.length, rows.map(({ text }) => text)]).toEqual([0, ['a']])
 })
+
+it('takes what an earlier try has left for no trace of the next one, though both have the same photos', async () => {
+  let isOffline = true
+  const tries: Try[] = ['no answer', 'refused']
+  const form = { text: 'a' }
+  const submit = useSend(() => ({
+    ...server(tries, () => isOffline),
+    ...{ draft: 'record 3', before: () => [], makes: true, done: '成功', outdated: () => undefined },
+    traces: async () => (isOffline ? lost : done(rows.map(({ id }) => id))),
+    build: () => done({ ...form }),
+  }))
+  await submit()
+  isOffline = false
+  form.text = 'b'
+  await submit()
+  await submit()
+  expect(told).toEqual(['失败', '此前已提交成功，之后修改的内容没有提交', '失败'])
+})

@@ -13,6 +13,8 @@ export interface Sent<W> {
   /** What was there before; nothing where the server wouldn't say. */
   before?: string[]
   trail: Trail
+  /** It has arrived, and the form went on as a new record: only what came of it counts. */
+  isOver?: boolean
 }
 
 /** Where it is noted: with a draft it outlives the app. */
@@ -34,7 +36,10 @@ function noteOf<W>(draft: string): Note<W> {
  * What went out under this name, as long as its answer is missing. A form begins with it: proposals made anew would look
  * like changes.
  */
-export const lastTry = <W>(draft: string): Sent<W> | undefined => noteOf<W>(draft).read()
+export function lastTry<W>(draft: string): Sent<W> | undefined {
+  const sent = noteOf<W>(draft).read()
+  return sent?.isOver ? undefined : sent
+}
 
 function ownNote<W>(): Note<W> {
   let own: Sent<W> | undefined
@@ -119,7 +124,7 @@ async function sendOnce<W, T>(
   if (!built.success) return built
   const what = copy(built.data)
   const earlier = note.read()
-  if (earlier) {
+  if (earlier && !earlier.isOver) {
     const { fate, found } = (await holdToasts(() => settle(operation, earlier))).result
     if (fate === 'wait') return unsent()
     if (fate === 'done') {
@@ -133,7 +138,8 @@ async function sendOnce<W, T>(
   const asked = known || !traces ? undefined : (await holdToasts(() => traces(what, {}))).result
   // Nobody could tell later whether it has arrived.
   if (asked?.success === false && gotNoAnswer(asked)) return unsent(asked.message)
-  const before = asked ? (asked.success ? asked.data : undefined) : (known ?? [])
+  const there = asked ? (asked.success ? asked.data : undefined) : (known ?? [])
+  const before = earlier?.isOver ? there && [...there, ...earlier.before!] : there
   const sent: Sent<W> = { what, before, trail: {} }
   await note.write(sent)
   const learn = (learned: Trail) => {
@@ -236,7 +242,9 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
           const content = '此前已提交成功，之后修改的内容没有提交'
           if (outdated) {
             await ask({ content, showCancel: false })
-            await note.write()
+            // Of the form's next try the former one is no trace.
+            const { before = [], ...sent } = note.read()!
+            await note.write({ ...sent, before: [...before, ...arrived.found!], isOver: true })
             return outdated(arrived)
           }
           // Who wants to keep what he wrote stays with it. It never goes out as a second record.

@@ -8,7 +8,7 @@ import { done, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
 import type { CheckRecord } from './checkRecord'
-import { built, dayOf, isMeant, recordOf } from './visitRoad'
+import { built, dayOf, isMeant, notIn, recordOf } from './visitRoad'
 
 const isAssigned = ({ inspectionDataId, sourceIndex }: Entry<'inspection'>) =>
   !!inspectionDataId && sourceIndex === 0
@@ -68,6 +68,16 @@ export const inspectionRoad: Road<'inspection'> = {
       ({ id }) => id,
       known => known.completeTime && isMeant(known, attachmentIds, told),
     )
+  },
+  // What came since is filed as an inspection of its own. A violation that went twice would count twice.
+  async rest({ imageList, problems, violations }, sent) {
+    const { photos, findings } = notIn(sent)
+    return done({
+      imageList: photos(imageList),
+      problems: findings(problems),
+      violations: findings(violations),
+      sourceIndex: 1,
+    })
   },
   settle: ({ inspectionDataId }) =>
     change('lineOff_Dutys', old => old.filter(({ id }) => id !== inspectionDataId)),

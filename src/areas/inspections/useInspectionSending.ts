@@ -112,11 +112,11 @@ export function useInspectionSending(
       const store = useAppStore()
       if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
     },
-    takeOff(isFiled) {
+    takeOff(left) {
       const { violations } = form
-      form.problems = form.problems.filter(each => !isFiled(each))
-      violations.own = violations.own.filter(each => !isFiled(each))
-      violations.others = violations.others.filter(each => !isFiled(each))
+      form.problems = left(form.problems)
+      violations.own = left(violations.own)
+      violations.others = left(violations.others)
     },
     // Somebody else may have carried out the assignment.
     async refused({ why }) {

@@ -3,7 +3,6 @@ import { post } from '@/common/httpServiceZQ'
 import { enqueue, type Entry, type Queued } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { untilDone } from '@/common/locationSaveHelper/queue/road'
-import type { MediaItem } from '@/common/media'
 import type { Trail } from '@/common/operation'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
@@ -12,7 +11,7 @@ import { now } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { noRoom, type VisitDraft } from './useVisitDraft'
-import { writtenIn } from './visitRoad'
+import { notIn, writtenIn } from './visitRoad'
 
 /** What differs between the records of inspections and of leaders' visits. */
 interface Sending<N extends 'inspection' | 'supervision'> {
@@ -28,8 +27,8 @@ interface Sending<N extends 'inspection' | 'supervision'> {
   isAllowed?: () => Promise<Result>
   /** Lists that show it have to change. */
   tell: (later: boolean) => unknown
-  /** Takes the findings off the form that the server has. */
-  takeOff: (isFiled: (finding: { imageList: MediaItem[] }) => boolean) => void
+  /** Takes the findings off the form that the server has: `left` gives the others. */
+  takeOff: (left: ReturnType<typeof notIn>['findings']) => void
   refused?: (failure: Failure) => unknown
 }
 
@@ -98,10 +97,9 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     },
     // What came since can be filed as a visit of its own. A violation that went twice would count twice.
     outdated({ what }) {
-      const sent = JSON.stringify(what.body)
-      const isSent = ({ fileId }: MediaItem) => !!fileId && sent.includes(fileId)
-      visit.form.imageList = visit.form.imageList.filter(item => !isSent(item))
-      takeOff(({ imageList }) => imageList.length > 0 && imageList.every(isSent))
+      const { photos, findings } = notIn(what)
+      visit.form.imageList = photos(visit.form.imageList)
+      takeOff(findings)
       tell(false)
     },
     refused,

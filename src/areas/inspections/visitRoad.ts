@@ -58,6 +58,17 @@ export const built = <N extends 'inspection' | 'supervision'>(
   },
 })
 
+/** Of photos, and of findings with photos, those that did not go out with this. */
+export function notIn({ body }: Request) {
+  const sent = JSON.stringify(body)
+  const isSent = ({ fileId }: MediaItem) => !!fileId && sent.includes(fileId)
+  return {
+    photos: (items: MediaItem[]) => items.filter(item => !isSent(item)),
+    findings: <F extends { imageList: MediaItem[] }>(items: F[]) =>
+      items.filter(({ imageList }) => !imageList.length || !imageList.every(isSent)),
+  }
+}
+
 /** What an entry holds for the phone alone. Of its photos the server gets the ids. */
 const ownMembers = [
   'imageList',

@@ -5,9 +5,9 @@ import { done, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import { today } from '@/platform/clock'
-import { busy, toast } from '@/platform/ui'
+import { ask, busy, toast } from '@/platform/ui'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from '@/common/locationSaveHelper/queue'
-import { amend, sendQueued, waiting } from '@/common/locationSaveHelper/queue'
+import { amend, restOf, sendQueued, waiting } from '@/common/locationSaveHelper/queue'
 import { keptDays } from '@/common/businessServiceZQ/queuedDay'
 
 type DataType = UploadHistoryEntry['dataType']
@@ -87,12 +87,27 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
   )
   if (outcome === 'taken') toast('操作成功')
   else if (refusedRecord) await offerDeletion(message, refusedRecord)
+  else if (outcome === 'refused' && isOutdated(queue, queueId)) await sendRest(record)
   else if (outcome === 'refused' && queue === 'inspection' && (await isNewInspection(queueId))) {
     await amend('inspection', queueId, { sourceIndex: 1 })
     await commitRequest(record)
   } else if (outcome === 'refused' && queue === 'supervision' && (await isChosen(queueId))) {
     await commitRequest(record)
   } else if (message) toast(message, { duration: 3000 })
+}
+
+/** An earlier try has arrived, and only that one: of what is refused the note is given up. */
+const isOutdated = (queue: QueueName, queueId: string) =>
+  waiting(queue).some(each => each.queueId === queueId && each.sent)
+
+async function sendRest(record: WaitingRecord): Promise<void> {
+  const { queue, queueId } = record
+  const content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
+  if (!(await ask({ content, confirmText: '提交' }))) return
+  const rest = await busy('提交中...', () => restOf(queue, queueId))
+  if (!rest.success) return toast(rest.message || '请求失败，请稍后再试', { icon: 'fail' })
+  if (rest.data) return commitRequest(record)
+  toast('新增的照片已放回该作业，可在作业中增补', { duration: 4000 })
 }
 
 /** Somebody else has changed the same of a filed visit, and the owner has chosen what counts. */

@@ -141,6 +141,7 @@ export const supervisionRoad: Road<'supervision'> = {
       known => isMeant(known, attachmentId, told),
     )
   },
+  rest: async () => failed('unsent', '此前已提交成功，之后修改的内容没有提交'),
   settle: entry =>
     change('lineOff_supervision', old =>
       old.filter(({ supervisionId }) => supervisionId !== entry.supervisionId),

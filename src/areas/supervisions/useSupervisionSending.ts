@@ -39,8 +39,9 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       return reply
     },
     tell,
-    takeOff(isFiled) {
-      for (const gone of form.violations.filter(isFiled))
+    takeOff(left) {
+      const others = left(form.violations)
+      for (const gone of form.violations.filter(each => !others.includes(each)))
         supervising.removeViolation(form.violations.indexOf(gone))
     },
     async refused(failure) {

@@ -14,7 +14,6 @@ import { personInfo } from '@/common/session'
 import { groupOf, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
-import { holds } from '@/composables/changes'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
 import { storedItems } from './flow'
 import type { QueuedStageCommit } from './stageQueue'
@@ -96,7 +95,12 @@ export const stageRoad: Road<'stage'> = {
     const placed = await place(entry, keep)
     return placed.success ? done(stageRequest(entry)) : placed
   },
-  isAsSent: async (entry, { body }) => isUploaded(entry) && holds(photosOf(entry), photosIn(body)),
+  // With it went what another phone had added.
+  isAsSent: async (entry, { body }) =>
+    isUploaded(entry) &&
+    Object.entries(photosOf(entry)).every(([list, ids]) =>
+      ids.every(id => photosIn(body)[list]?.includes(id)),
+    ),
   // What was uploaded for this stage is nowhere else, and without photos nothing of it could be lost.
   before: () => [],
   async traces({ path, body }) {
@@ -107,6 +111,17 @@ export const stageRoad: Road<'stage'> = {
       await getPlanInfo(String(body.planId), { quiet: true }),
       day => holdsStage(day, index as StageIndex, photosIn(body)) && stages[index]!.state,
     )
+  },
+  // The stage is over: its page adds the photos that came since.
+  async rest(entry, { body }) {
+    const { id, tabCurrentIndex: index, imageList } = entry
+    const sent = Object.values(photosIn(body)).flat()
+    const [arrived, since] = [true, false].map(was =>
+      imageList.filter(({ fileId }) => was === (!!fileId && sent.includes(fileId))),
+    )
+    await keepDrafts(id, index, [...draftsOf(id, index), ...notAmong(draftsOf(id, index), since!)])
+    await stageRoad.settle({ ...entry, imageList: arrived! })
+    return done(undefined)
   },
   async settle(entry) {
     const { id, tabCurrentIndex: index, imageList } = entry

@@ -1,7 +1,7 @@
 import { emit } from '@/common/events'
 import { currentSession, post } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
-import { fateOf, type Fate, type Reply } from '@/common/operation'
+import { fateOf, newAmong, type Fate, type Reply } from '@/common/operation'
 import { done, failed, refusalIn, type Failure, type Result } from '@/common/result'
 import { change, read } from '@/common/storage'
 import type { Sent } from '@/composables/useSend'
@@ -285,6 +285,27 @@ export const amend = <N extends QueueName>(
   alone(name, () =>
     lists.change(name, old => old.map(entry => (entry.queueId === queueId ? { ...entry, ...more } : entry))),
   )
+
+/**
+ * An entry was written on after it had arrived: only what came since stays in it. False where nothing of it is left to be
+ * sent from here.
+ */
+export async function restOf<N extends QueueName>(name: N, queueId: string): Promise<Result<boolean>> {
+  const entry = lists.read(name).find(each => each.queueId === queueId)
+  if (!entry?.sent) return done(true)
+  const { what, before } = entry.sent
+  const road = await kindOf(name).road()
+  const found = await road.traces(what)
+  if (!found.success) return found
+  const rest = await road.rest(entry, what, newAmong(found.data, before))
+  if (!rest.success) return rest
+  if (rest.data) await amend(name, queueId, { ...rest.data, sent: undefined, refused: undefined })
+  else {
+    await dropQueued(name, queueId)
+    tellOthers(name)
+  }
+  return done(!!rest.data)
+}
 
 /** The owner deletes a record, and can do that work again. False when the server gets it, or has it already. */
 export async function giveUp(name: QueueName, queueId: string): Promise<boolean> {

@@ -19,6 +19,11 @@ export interface Road<N extends QueueName> extends Pick<
   traces: (sent: Request) => Promise<Result<string[]>>
   /** Whether nothing was written on the record since this went out. */
   isAsSent: (entry: Entry<N>, sent: Request) => Promise<boolean>
+  /**
+   * What is still to be sent of an entry that was written on after this went out and arrived; nothing where that is done
+   * elsewhere from now on.
+   */
+  rest: (entry: Entry<N>, sent: Request, found: string[]) => Promise<Result<Partial<Entry<N>> | undefined>>
   /** Puts what the server has taken into what the phone keeps for times without a network. */
   settle: (entry: Entry<N>) => Promise<void>
 }
