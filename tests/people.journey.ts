@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { declare, state, useSandbox } from './harness'
 import { completeRecord } from './recordSteps'
-import { card, confirm, inFooter, openRow, signedIn, type } from './steps'
+import { accept, card, confirm, inFooter, openRow, sendInVain, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -70,6 +70,19 @@ it(
     await page.getByRole('button', { name: /负责人.*吴新/ }).waitFor()
   },
 )
+
+it('an exam score that was corrected after it had arrived without an answer is filed beside the former one', async () => {
+  const worker = await signedIn('newcomer', 'pages/comm/meZQ')
+  await completeRecord(worker)
+  await sendInVain(worker, /person_exams/, () => worker.tap('提交'), /persons\/personId/)
+  await accept(worker, '安全考试')
+  await type(worker, '请输入考试分数', '96')
+  await worker.tap('提交')
+  await worker.sees('安全考试“安全准入考试”此前已提交成功')
+  await worker.tap('另外提交修改后的')
+  await worker.sees('保存成功')
+  expect(await papers()).toMatchObject({ exams: [{ score: 95 }, { score: 96 }], insurances: [{}] })
+})
 
 it('a long archive folds what is long', async () => {
   const phone = await signedIn('leader')
