@@ -1,0 +1,18 @@
+// @vitest-environment jsdom
+import { mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import SafeHtml from './SafeHtml.vue'
+
+it.each([
+  ['当U<Un时拒动，危险', '当U<Un时拒动，危险'],
+  ['电流<5A，<br>停电', '电流<5A，停电'],
+  ['若 a<b 且 c>d，<b class="x">停电</b>', '若 a<b 且 c>d，停电'],
+  ['取<Un>的值', '取<Un>的值'],
+  ['<!doctype html><!-- 旧 --><p style ="color: red">甲<o:p></o:p></p><section>乙</section>', '甲乙'],
+  ['甲<script>alert("<")</script><img src=x onerror=alert(1)>', '甲'],
+  ['<<img src=x onerror=alert(1)>', '<'],
+])('shows of %s all that was written: %s', async (html, text) => {
+  const shown = mount(SafeHtml, { props: { html } })
+  await vi.waitFor(() => expect(shown.text()).toBe(text))
+  expect(shown.html()).not.toMatch(/onerror|script/)
+})
