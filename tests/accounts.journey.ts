@@ -54,23 +54,22 @@ it.each(['comes', 'loseAnswer'])(
   },
 )
 
+async function askNewPassword(phone: Phone, number: string): Promise<void> {
+  const picture = phone.page.getByAltText('图形验证码')
+  const text = /([A-Z\d]{4})<\/text>/.exec(
+    decodeURIComponent((await picture.getAttribute('src')) ?? ''),
+  )![1]!
+  await fill(phone, { 手机号: number, 新密码: longPassword, 确认密码: longPassword, 图形验证码: text })
+  await press(phone, '获取验证码')
+  await phone.sees('验证码已发送')
+}
+
 it.each(['comes', 'loseAnswer'])(
   'who forgot the password gets back in with a new one; the answer: %s',
   async trouble => {
     const phone = await newPhone()
     await phone.tap('找回密码')
-    const picture = phone.page.getByAltText('图形验证码')
-    const text = /([A-Z\d]{4})<\/text>/.exec(
-      decodeURIComponent((await picture.getAttribute('src')) ?? ''),
-    )![1]!
-    await fill(phone, {
-      手机号: '13900000001',
-      新密码: longPassword,
-      确认密码: longPassword,
-      图形验证码: text,
-    })
-    await press(phone, '获取验证码')
-    await phone.sees('验证码已发送')
+    await askNewPassword(phone, '13900000001')
     // The phone ends the app while one looks up the code.
     await startAgain(phone, 'pages/comm/login')
     await phone.tap('找回密码')
@@ -84,6 +83,27 @@ it.each(['comes', 'loseAnswer'])(
     await phone.at('pages/comm/home')
   },
 )
+
+it.each([
+  ['his own', '13900000001', '密码重置成功'],
+  ["a colleague's", '13900000002', '密码重置成功'],
+  ["a colleague's, without an answer,", '13900000002', '请求失败'],
+])('who sets %s password anew stays signed in', async (_, number, told) => {
+  const phone = await newPhone()
+  await openMe(phone)
+  await phone.tap('修改密码')
+  await phone.tap('忘记密码')
+  await askNewPassword(phone, number)
+  await fill(phone, { 短信验证码: smsCode })
+  if (told === '请求失败') await switchSandbox({ loseAnswer: { path: 'password/init/_web', times: 1 } })
+  await press(phone, '重置')
+  await phone.sees(told)
+  if (told !== '请求失败') await press(phone, '确定')
+  await phone.settled()
+  await phone.restart()
+  await phone.at('pages/comm/home')
+  await phone.sees('欢迎, 周明远')
+})
 
 it('a retired outside person proves who they are, also after a restart in between', async () => {
   const phone = await newPhone()

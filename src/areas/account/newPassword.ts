@@ -4,9 +4,11 @@ import {
   adoptCredentials,
   currentCredentials,
   isWrongLogin,
+  personInfo,
   reqToken,
   signedInAccount,
 } from '@/common/session'
+import { same } from '@/common/code'
 import { done, gotNoAnswer, type Result } from '@/common/result'
 import { phoneCheck } from '@/common/util/validators'
 import { busy, holdToasts } from '@/platform/ui'
@@ -25,6 +27,10 @@ export async function signInAnew(password: string): Promise<void> {
   )
   if (!result.success && result.why !== 'cancelled') await adoptCredentials(credentials)
 }
+
+/** A colleague's password can be set anew on this phone, too. */
+export const isOwnNumber = (phone: string): boolean =>
+  [personInfo()?.phone, signedInAccount()].some(own => same(own, phone))
 
 /** Whoever signed in with his number does so with the new one from now on, where the server takes it. */
 export async function signInWith(phone: string): Promise<void> {

@@ -30,11 +30,14 @@ export function useAssignments(
     return true
   }
 
-  async function findAssignments(): Promise<void> {
+  /** False as above. */
+  async function findAssignments(): Promise<boolean> {
     const open = await openAssignments(form.planId)
-    assignments.value = (open ?? []).filter(each => !isQueued(each.id))
+    if (!open) return false
+    assignments.value = open.filter(each => !isQueued(each.id))
     // The chosen one may have been carried out meanwhile.
-    if (open && form.id && !isUnanswered() && !open.some(each => each.id === form.id)) choose()
+    if (form.id && !isUnanswered() && !open.some(each => same(each.id, form.id))) choose()
+    return true
   }
 
   function choose(assignment?: Assignment) {
