@@ -61,7 +61,9 @@ function isRepeated(requestId: string | undefined): boolean {
 }
 
 function tellApp(response: ServerResponse, account: string | undefined): void {
-  response.setHeader('date', new Date(now()).toUTCString())
+  // The app takes this for a time in China. The invented world's days are those of this machine, wherever it stands.
+  const fromChina = (new Date().getTimezoneOffset() + 480) * 60_000
+  response.setHeader('date', new Date(now() - fromChina).toUTCString())
   response.setHeader('x-sandbox-clock', String(switches.clockAhead))
   const own = world.people.find(person => person.account === account)?.position
   const position = switches.position === undefined ? own : switches.position

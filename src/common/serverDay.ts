@@ -1,5 +1,27 @@
+import { ref } from 'vue'
 import { formatDate, getIntervalDay } from '@/common/public/dates'
 import { read, write } from '@/common/storage'
+import { now, today } from '@/platform/clock'
+
+const minute = 60_000
+/** The servers count days in China. */
+const zone = 480 * minute
+
+/** Told where today's work is shown and begun; empty while the phone has the same day as the servers. */
+export const wrongDay = ref('')
+
+/** Lines don't break in it. */
+const dotted = (day: string) => day.replaceAll('-', '.')
+
+/** Around midnight a clock that is a little off is no wrong date. */
+function compareDays(time: number, day: string): void {
+  const phone = formatDate(today())
+  const isNear = Math.abs(now() - today().getTimezoneOffset() * minute - time - zone) < 5 * minute
+  wrongDay.value =
+    phone === day || isNear
+      ? ''
+      : `手机日期是 ${dotted(phone)}，服务器日期是 ${dotted(day)}，显示的今日作业可能不对。请在系统设置中校准日期和时区`
+}
 
 /**
  * Keeps the day that the server's `Date` header tells. Phones' clocks go wrong, so what is deleted for good goes by
@@ -8,7 +30,8 @@ import { read, write } from '@/common/storage'
 export function hearServerDay(header = ''): void {
   const time = Date.parse(header)
   if (Number.isNaN(time)) return
-  const day = formatDate(new Date(time))
+  const day = new Date(time + zone).toISOString().slice(0, 10)
+  compareDays(time, day)
   if (day !== read('serverDay')) void write('serverDay', day)
 }
 

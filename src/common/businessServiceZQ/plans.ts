@@ -8,6 +8,7 @@ import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
+import { wrongDay } from '@/common/serverDay'
 import { write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
@@ -142,7 +143,8 @@ export async function teamControl(page: PageHandle, caller?: '低压抢修' | '�
   const open = reply.data.filter(plan => plan.state !== 'COMPLETED' && plan.dataSource !== 'NEWKRD')
   const [first] = open
   if (!first) {
-    if (caller !== '低压抢修') toast(caller ? '今日创建作业失败' : '今日无待办日作业')
+    const none = caller ? '今日创建作业失败' : '今日无待办日作业'
+    if (caller !== '低压抢修') toast((!offline && wrongDay.value) || none)
     return true
   }
   const why = whyNotControlled(first)
