@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { countsOf, dayOf, dayWith, openDay, startOffline, takeStartPhotos } from './daySteps'
 import { address, glance, photograph, state, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
-import { card, inFooter, openAssignment, noon, setNoon, signedIn } from './steps'
+import { accept, card, inFooter, openAssignment, noon, setNoon, signedIn } from './steps'
 
 // The main roads of the field, on a phone: its files, its key store, its HTTP, photos of 12 megapixels.
 useSandbox()
@@ -24,6 +24,12 @@ interface Inspection {
   id: string
   state: string
   attachmentIds?: string[]
+}
+
+declare global {
+  interface Window {
+    takeMicrophone?: () => void
+  }
 }
 
 /** Width and height of a JPEG. */
@@ -124,16 +130,27 @@ it.each([
   await section.getByRole('button', { name: '更多' }).click()
   await phone.tap('音频')
   await page.waitForTimeout(glance)
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator
+    const open = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async wanted => {
+      const stream = await open(wanted)
+      window.takeMicrophone = () => stream.getTracks()[0]!.dispatchEvent(new Event('mute'))
+      return stream
+    }
+  })
   await page.getByRole('button', { name: '开始录音' }).click()
   await page.getByRole('timer').getByText('00:00:02').waitFor()
-  if (system === 'ios') {
-    await page.getByRole('button', { name: '结束录音' }).click()
-    await page.locator('audio').waitFor()
-    await phone.tap('确定')
-  } else {
-    // Somebody calls.
+  // Somebody calls. An iPhone can tell it above the app.
+  if (system === 'ios') await page.evaluate(() => window.takeMicrophone!())
+  else {
     phone.handset.setFront(false)
     phone.handset.setFront(true)
+  }
+  await accept(phone, '未能录完，只保留了前 00:00:0')
+  if (system === 'ios') {
+    await page.locator('audio').waitFor()
+    await phone.tap('确定')
   }
   await section.getByRole('button', { name: '录音' }).waitFor()
   await page.getByText('正在保存').waitFor({ state: 'detached' })

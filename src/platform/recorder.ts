@@ -10,6 +10,8 @@ export interface Recorder {
   stream: MediaStream
   start: () => void
   stop: () => Promise<Clip>
+  /** Settles when the system takes microphone or camera away, as for a call. What was recorded until then is still there. */
+  interrupted: Promise<unknown>
   /** Lets go of microphone and camera. */
   cancel: () => void
 }
@@ -35,12 +37,17 @@ export async function openRecorder(kind: ClipKind): Promise<Recorder | undefined
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
   const ended = new Promise(resolve => (recorder.onstop = resolve))
+  const interrupted = new Promise(resolve => {
+    recorder.onerror = resolve
+    for (const track of stream.getTracks()) track.onended = track.onmute = resolve
+  })
   const end = () => {
     if (recorder.state !== 'inactive') recorder.stop()
     for (const track of stream.getTracks()) track.stop()
   }
   return {
     stream,
+    interrupted,
     start: () => recorder.start(1000),
     cancel: end,
     stop: async () => {

@@ -3,11 +3,13 @@ import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { overlays } from '@/platform/ui'
 
+let takeAway = () => undefined as void
 const camera = {
   stream: {},
+  interrupted: new Promise<void>(() => undefined),
   start: vi.fn(),
   cancel: vi.fn(),
-  stop: vi.fn(async () => ({ file: new Blob(), extension: 'mp4' })),
+  stop: vi.fn(async () => ({ file: new Blob(['x']), extension: 'mp4' })),
 }
 let allow: Promise<unknown> | undefined
 let hide = () => undefined as unknown
@@ -69,8 +71,27 @@ it('no longer asks whether to give up what a call has ended and the form has', a
   await hide()
   expect(await recorded).toMatchObject({ extension: 'mp4' })
   await vi.advanceTimersByTimeAsync(0)
-  expect(overlays.dialogs).toEqual([])
+  expect(overlays.dialogs.map(({ content }) => content)).toEqual([
+    '录音被手机中断，未能录完，只保留了前 00:00:00',
+  ])
+  overlays.dialogs = []
   expect(sheet.get('.veil').attributes('style')).toContain('none')
+  vi.useRealTimers()
+})
+
+it('stops the clock when the system takes the microphone away, and keeps what was said until then', async () => {
+  camera.interrupted = new Promise(resolve => (takeAway = resolve))
+  const { sheet, recorded } = await start('sound', '录音')
+  await vi.advanceTimersByTimeAsync(3000)
+  takeAway()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(sheet.get('[role=timer]').text()).toBe('00:00:03')
+  expect(overlays.dialogs.map(({ content }) => content)).toEqual([
+    '录音被手机中断，未能录完，只保留了前 00:00:03',
+  ])
+  overlays.dialogs = []
+  await sheet.get('.primary').trigger('click')
+  expect(await recorded).toMatchObject({ duration: '00:00:03' })
   vi.useRealTimers()
 })
 
