@@ -43,6 +43,24 @@ it('a helmet is scanned, its last test looked at, and a colleague gets it', asyn
   expect(tools.find(({ id }) => id === helmet)?.userAccount).toBe('worker1')
 })
 
+it('each tap on the button of a popup tries again after a refusal', async () => {
+  const phone = await signedIn('director')
+  const { page } = phone
+  await beginPatrol(phone)
+  await switchSandbox({ fail: { path: 'createStationInspection', status: 400, message: '库房正在盘点' } })
+  let tries = 0
+  page.on('request', asked => (tries += Number(asked.url().includes('createStationInspection'))))
+  for (const expected of [1, 2, 3, 4]) {
+    const { x, y, width, height } = (await page.getByRole('button', { name: '创建巡视' }).boundingBox())!
+    await page.mouse.click(x + width / 2, y + height / 2, { delay: 80 })
+    await phone.settled()
+    await phone.sees('库房正在盘点')
+    expect(tries).toBe(expected)
+    // The message goes with a tap only when it was there for long enough to be read.
+    await page.waitForTimeout(1200)
+  }
+})
+
 it('a store is patrolled: two bad tools go to a test centre in one step, and one of them comes back fit', async () => {
   const phone = await signedIn('director')
   const { page } = phone
