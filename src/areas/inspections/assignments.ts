@@ -51,22 +51,22 @@ export async function inspectorsOf(inspectionId: string) {
 export const queuedFor = (id: string) => waiting('inspection').find(each => each.inspectionDataId === id)
 export const isQueued = (id: string): boolean => !!queuedFor(id)
 
-/** Assignments of today that a visit to this day's work could carry out; nothing when the server didn't tell all of them. */
-export async function openAssignments(planId: string): Promise<Assignment[] | undefined> {
+/** Assignments of today that a visit to this day's work could carry out; `ids` names also those of whom nobody told more. */
+export async function openAssignments(
+  planId: string,
+): Promise<{ ids: string[]; told: Assignment[] } | undefined> {
   const path = withQuery('/quv-pla/persons/personId/inspections', { personId: personInfo()?.id })
   const asked = { date: formatDate(today()), state: 'NOT_STARTED' }
   const reply = listOf(await get<{ id: string; planId?: string; type?: string }[]>(path, asked))
   if (!reply.success) return undefined
   const open = reply.data.filter(each => same(each.planId, planId))
-  const found = await Promise.all(
-    open.map(async ({ id, type: planned = '' }) => {
-      const answer = await inspectorsOf(id)
-      if (!answer) return undefined
-      const type = answer.own?.inspectionType ?? planned
-      const name = getZQGloPlaDicTitle('InspectionType', type) || '检查计划'
-      return { id, name, type, inspectors: answer.inspectors }
-    }),
-  )
-  const told = found.filter(each => !!each)
-  return told.length === open.length ? told : undefined
+  const found = await Promise.all(open.map(each => inspectorsOf(each.id)))
+  const told = open.flatMap((each, at) => {
+    const answer = found[at]
+    if (!answer) return []
+    const type = answer.own?.inspectionType ?? each.type ?? ''
+    const name = getZQGloPlaDicTitle('InspectionType', type) || '检查计划'
+    return { id: each.id, name, type, inspectors: answer.inspectors }
+  })
+  return { ids: open.map(({ id }) => id), told }
 }

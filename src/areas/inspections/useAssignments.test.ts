@@ -19,9 +19,9 @@ const { useAssignments } = await import('./useAssignments')
 it.each([
   ['it is still open', ['a', 'b'], [], 'a', 'a b'],
   ['it was carried out meanwhile', ['b'], [], '', 'b'],
-  ['nobody tells who carries it out', ['a', 'b'], ['a'], 'a', 'unknown'],
-  ['nobody tells who carries out another one', ['a', 'b'], ['b'], 'a', 'unknown'],
-  ['the list does not come', undefined, [], 'a', 'unknown'],
+  ['nobody tells who carries it out', ['a', 'b'], ['a'], 'a', 'b'],
+  ['nobody tells who carries out another one', ['a', 'b'], ['b'], 'a', 'a'],
+  ['the list does not come', undefined, [], 'a', ''],
 ])('a visit and its chosen assignment, when %s', async (_, open, silent, chosen, offered) => {
   Object.assign(server, { open, silent })
   const form = { id: 'a', planId: 'd', inspectors: [] } as unknown as InspectionForm
@@ -31,7 +31,7 @@ it.each([
     () => undefined,
     () => false,
   )
-  const isKnown = await findAssignments()
+  await findAssignments()
   expect(form.id).toBe(chosen)
-  expect(isKnown ? assignments.value.map(each => each.id).join(' ') : 'unknown').toBe(offered)
+  expect(assignments.value.map(each => each.id).join(' ')).toBe(offered)
 })

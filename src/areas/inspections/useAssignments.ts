@@ -30,14 +30,12 @@ export function useAssignments(
     return true
   }
 
-  /** False as above. */
-  async function findAssignments(): Promise<boolean> {
+  async function findAssignments(): Promise<void> {
     const open = await openAssignments(form.planId)
-    if (!open) return false
-    assignments.value = open.filter(each => !isQueued(each.id))
+    if (!open) return
+    assignments.value = open.told.filter(each => !isQueued(each.id))
     // The chosen one may have been carried out meanwhile.
-    if (form.id && !isUnanswered() && !open.some(each => same(each.id, form.id))) choose()
-    return true
+    if (form.id && !isUnanswered() && !open.ids.some(id => same(id, form.id))) choose()
   }
 
   function choose(assignment?: Assignment) {

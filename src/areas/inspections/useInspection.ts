@@ -99,8 +99,8 @@ export function useInspection(page: PageHandle) {
     phase.value = 'loading'
     const isKnown = await loadAssignment()
     settleKind()
-    const mayChoose = () => isAssigned && !context.id && form.planId
-    const loaded = isKnown && (await loadPlan(form)) && (!mayChoose() || (await findAssignments()))
+    const loaded = isKnown && (await loadPlan(form))
+    if (loaded && isAssigned && !context.id && form.planId) await findAssignments()
     phase.value = loaded ? 'ready' : 'partial'
   }
   watch(offline, there => {
