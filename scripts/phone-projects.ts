@@ -23,11 +23,13 @@ const textsOf = (folder: string, kinds: RegExp) =>
     .join('\n')
 
 // Capacitor is there once. With a second one the plug-ins below it talk to nobody.
-const installed = Object.keys(json('package-lock.json').packages)
-for (const name of ['core', 'android', 'ios']) {
-  const copies = installed.filter(path => path.endsWith(`node_modules/@capacitor/${name}`))
+const installed: Record<string, { version: string }> = json('package-lock.json').packages
+const container = ['core', 'android', 'ios'].map(name => {
+  const copies = Object.keys(installed).filter(path => path.endsWith(`node_modules/@capacitor/${name}`))
   must(copies.length === 1, `@capacitor/${name} is installed ${copies.length} times: ${copies.join(', ')}`)
-}
+  return installed[copies[0]!]?.version
+})
+must(new Set(container).size === 1, `@capacitor/core, android and ios have several versions: ${container}`)
 
 // Each plug-in that the code names has a native side in the build.
 const code = textsOf('src', /\.(ts|vue)$/)
@@ -38,7 +40,7 @@ for (const name of plugins) {
   const project = name.replace('@', '').replace('/', '-')
   const isBuilt =
     listed.includes(`/${name}/android'`) && listed.includes(`implementation project(':${project}')`)
-  must(isBuilt, `${name} is not in the lists of plug-ins: run "npx @capacitor/cli@8 sync android"`)
+  must(isBuilt, `${name} is not in the lists of plug-ins: run "npx @capacitor/cli@8.6.2 sync android"`)
   must(existsSync(`node_modules/${name}/Package.swift`), `${name} has no native side for iPhones`)
 }
 const imported = new Set(matches(code, /\b(?:from|import\() ?'([^'.]*capacitor[^']*)'/g))
@@ -75,6 +77,13 @@ must(
   'AndroidManifest.xml allows backups, which bring sealed records without their key',
 )
 
+// By its link a sibling app opens this one.
+const [scheme] = matches(
+  manifest,
+  /<intent-filter> <action android:name="android\.intent\.action\.VIEW" \/> <category android:name="android\.intent\.category\.DEFAULT" \/> <data android:scheme="([^"]+)"/g,
+)
+must(scheme, 'AndroidManifest.xml names no link by which sibling apps open this one')
+
 const shared = xml('android/app/src/main/res/xml/file_paths.xml')
 for (const [tag, path, use] of [
   ['files-path', 'media/', 'share a kept photo'],
@@ -104,6 +113,11 @@ for (const about of [
   'BluetoothAlways',
 ])
   must(valueOf(`NS${about}UsageDescription`), `Info.plist lacks the text NS${about}UsageDescription`)
+const schemes = /<key>CFBundleURLSchemes<\/key> <array> (.*?) <\/array>/.exec(info)?.[1]
+must(
+  schemes?.includes(`<string>${scheme}</string>`),
+  `Info.plist lacks the link ${scheme}, which Android has`,
+)
 must(valueOf('CFBundleDevelopmentRegion') === 'zh-Hans', 'Info.plist has another region than zh-Hans')
 const delegate = text('ios/App/App/AppDelegate.swift')
 for (const notice of ['capacitorDidRegister', 'capacitorDidFailToRegister'])
