@@ -56,9 +56,7 @@ it.each(['comes', 'loseAnswer'])(
 
 async function askNewPassword(phone: Phone, number: string): Promise<void> {
   const picture = phone.page.getByAltText('图形验证码')
-  const text = /([A-Z\d]{4})<\/text>/.exec(
-    decodeURIComponent((await picture.getAttribute('src')) ?? ''),
-  )![1]!
+  const text = /([A-Z\d]{4})<\/text>/.exec(decodeURIComponent((await picture.getAttribute('src')) ?? ''))![1]!
   await fill(phone, { 手机号: number, 新密码: longPassword, 确认密码: longPassword, 图形验证码: text })
   await press(phone, '获取验证码')
   await phone.sees('验证码已发送')

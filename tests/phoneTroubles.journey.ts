@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
-import { openDay } from './daySteps'
-import { address, switchSandbox, useSandbox } from './harness'
+import { countsOf, dayOf, openDay, takeStartPhotos } from './daySteps'
+import { address, photograph, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { Refused } from './phone/native'
-import { loseNetwork, press, signedIn } from './steps'
+import { accept, card, loseNetwork, press, signedIn } from './steps'
 
 useSandbox()
 
-const installed = () => signedIn('director', undefined, new InstalledPhone())
+const installed = (account = 'director') => signedIn(account, undefined, new InstalledPhone())
 
 it.each(['readdir', 'readFile'])(
   'waits for its records as long as the phone refuses %s, and signs nobody out',
@@ -131,4 +131,51 @@ it('offers the way back online although the network was there before the offline
   await phone.offline(false)
   load()
   await phone.sees('是否切换到在线状态')
+})
+
+it('a phone whose date is wrong says so where work is shown and begun, while there is a network', async () => {
+  const phone = await installed()
+  await phone.settled()
+  await phone.page.clock.setSystemTime(Date.now() + 86_400_000)
+  await press(phone, '刷新')
+  await phone.sees('手机日期是')
+  await card(phone, '跌落式').getByRole('button', { name: '开工' }).first().click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await accept(phone, '手机日期不正确')
+  await phone.tap('知道了')
+  await phone.sees('手机日期是')
+  await loseNetwork(phone)
+  await phone.tap('取消')
+  await phone.page.getByText('手机日期是').locator('visible=true').waitFor({ state: 'detached' })
+})
+
+it('photos of a member arrive although the map service is gone', async () => {
+  await switchSandbox({ fail: { path: '/sandbox/map', status: 503 } })
+  const phone = await installed('member')
+  await card(phone, '跌落式').getByRole('button', { name: '开工' }).first().click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+  await photograph(phone, '票卡单', 2)
+  await photograph(phone, '班前会及安全交底', 1)
+  await press(phone, '上传')
+  await phone.sees('上传成功')
+})
+
+it('a day begins although the phone has no room left', async () => {
+  const phone = await installed()
+  const errors: string[] = []
+  await openDay(phone)
+  await takeStartPhotos(phone)
+  phone.page.on('pageerror', error => errors.push(String(error)))
+  const full = new Refused(
+    "'writeFile' failed with: write failed: ENOSPC (No space left on device)",
+    'OS-PLUG-FILE-0013',
+  )
+  phone.handset.faults.set('Filesystem.writeFile', full)
+  await phone.tap('提交开工阶段')
+  await phone.sees('提交作业阶段')
+  await phone.settled()
+  expect((await dayOf('跌落式')).state).toBe('WORKING')
+  expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
+  expect(errors).toEqual([])
 })

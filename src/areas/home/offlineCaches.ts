@@ -23,7 +23,8 @@ function asking<K extends 'lineOff_Plans' | 'lineOff_Dutys' | 'lineOff_supervisi
     if (!isUntouched || question < (newest?.question ?? 0)) return
     const writing = write(name, rows)
     kept[name] = { question, value: peek(name) }
-    await writing
+    // A full phone has it until the app ends.
+    await writing.catch(() => undefined)
   }
 }
 

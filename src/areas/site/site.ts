@@ -16,8 +16,9 @@ export interface Site extends Partial<Position> {
 export const coordinateOf = ({ longitude, latitude }: Site): string =>
   longitude === undefined ? '' : `${longitude},${latitude}`
 
-export const unknownPlace = ({ location, longitude }: Site): Check => ({
-  when: longitude === undefined || !location || location === '{}',
+/** Without the map service there are coordinates only. */
+export const unknownPlace = ({ location, longitude }: Site, needsAddress = true): Check => ({
+  when: longitude === undefined || (needsAddress && (!location || location === '{}')),
   toast: '当前定位信息为空，请点击刷新小图标，更新定位信息。',
 })
 /** Nothing is carried out beyond the province. Without coordinates nobody can tell. */

@@ -100,18 +100,21 @@ it.each([
 })
 
 it('sends from the province only, and without a network also from nowhere', () => {
-  const first = (site: object, offline: boolean) =>
+  const first = (site: object, offline: boolean, upload = false) =>
     stageChecks({
       plan: plan(),
       index: 1,
       items: [],
       site: { location: '某地', ...site },
       offline,
-      upload: false,
+      upload,
     }).find(check => check.when)?.toast
   expect(first({ longitude: 100, latitude: 40 }, false)).toContain('某地不合规')
   expect(first({}, false)).toContain('当前定位信息为空')
   expect(first({}, true)).toBeUndefined()
+  const unnamed = { ...here, location: '' }
+  expect(first(unnamed, false)).toContain('当前定位信息为空')
+  expect(first(unnamed, false, true)).toBeUndefined()
 })
 
 it("keeps everybody's stored files apart, and shows each once", () => {

@@ -80,7 +80,7 @@ export function stageChecks({ plan, index, items, site, offline, upload }: Submi
     !!plan.startTime &&
     compareNow(plan.startTime) < tenMinutes
   return [
-    ...(follows ? [] : [soughtPlace(site), ...(offline ? [] : [unknownPlace(site)])]),
+    ...(follows ? [] : [soughtPlace(site), ...(offline ? [] : [unknownPlace(site, !upload)])]),
     ...(follows ? [] : groupsOf(plan, index)).map(({ group, title }) => {
       const need = needOf(plan, index, group)
       const when = need && ofGroup(items, group).length < need.least

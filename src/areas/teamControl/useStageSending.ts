@@ -57,7 +57,8 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       return added.success ? done({}) : added
     }
     const placed = await place(entry)
-    if (!placed.success) return { ...placed, message: `${placed.message}或离线提交` }
+    // Photos alone don't say where work begins: they may lie a little beside.
+    if (!placed.success && !photosOnly) return { ...placed, message: `${placed.message}或离线提交` }
     const { path, body } = stageRequest(entry, photosOnly)
     const { location, coordinate, ...written } = body
     const isStart = index.value === 0 && asDirector && !photosOnly

@@ -69,7 +69,8 @@ export function useSending(editor: PlanEditor, taskId: string) {
     mask: '上传中...',
     build(record) {
       const { directorId, personNameList } = record
-      if (mode === '4') void change('bdqx', all => ({ ...all, [directorId]: personNameList }))
+      if (mode === '4')
+        void change('bdqx', all => ({ ...all, [directorId]: personNameList })).catch(() => undefined)
       return withDocuments(record, publishCommand(record, mode, loaded.value))
     },
     ...roadOf(approves),
