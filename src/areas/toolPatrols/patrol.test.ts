@@ -9,5 +9,7 @@ it.each([
   ['1', '变质', '正常', false],
   ['1', '变质', '外观破损', false],
 ])('a tool with status %j (%s) on record has the result %s: %s', (status, reason, chosen, is) => {
-  expect(isJudged({ id: asCode(1), applianceId: '', status: asCode(status), reason }, chosen)).toBe(is)
+  expect(
+    isJudged({ id: asCode(1), inspectNum: '', applianceId: '', status: asCode(status), reason }, chosen),
+  ).toBe(is)
 })

@@ -1,9 +1,10 @@
-import type { Code } from '@/common/code'
+import { asCode, same, type Code } from '@/common/code'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
-import { foundOf, type Result } from '@/common/result'
+import { reached, type Operation } from '@/common/operation'
+import { done, failed, foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
+import { ask } from '@/platform/ui'
 import { inspectReason, inspectStatus, stateField, stateOf, toolState } from '@/areas/tools/wmqDicts'
-import { same } from '@/common/code'
 
 /** An order to go through the tools of a store. */
 export interface PatrolOrder {
@@ -23,6 +24,7 @@ export interface PatrolOrder {
 /** A tool of the order. */
 export interface PatrolToolRow {
   id: Code
+  inspectNum: string
   applianceId: string
   /** 0 is in order, 1 is not; missing until somebody looked. */
   status?: Code
@@ -67,6 +69,9 @@ export const toolHead: CardHead<PatrolToolRow> = {
     return same(status, '1') ? { text: `异常：${reason ?? ''}`, tone: 'bad' } : undefined
   },
 }
+/** In the words of the list, as 异常：外观破损. */
+const resultText = (row: PatrolToolRow) => toolHead.state!(row)?.text ?? '未巡视'
+
 export const toolFields: Field<PatrolToolRow>[] = [
   { label: '器具ID', key: 'applianceId' },
   stateField('器具状态', 'applianceNewStatus', toolState),
@@ -85,3 +90,34 @@ export const findTool = (inspectNum: string, applianceId: string) =>
     page: 1,
     pageSize: 5,
   })
+
+/** What was found about a tool; its `reason` says it. */
+export const judging: Operation<PatrolToolRow> = {
+  send: row => wmqRequest.post('/wmq/api/inspection/updateToAppliance', row),
+  ...reached(
+    ({ inspectNum, applianceId }: PatrolToolRow) => findTool(inspectNum, applianceId),
+    (reply, { reason }) => reply?.records?.some(row => isJudged(row, reason)),
+  ),
+}
+/**
+ * The finding that goes out. Where a colleague has found something else since these states of the row were `seen`, the user
+ * decides: gloves that he found damaged must not be fit again by a choice that is older.
+ */
+export async function judged(row: PatrolToolRow, seen: PatrolToolRow[]): Promise<Result<PatrolToolRow>> {
+  const reply = await findTool(row.inspectNum, row.applianceId)
+  if (!reply.success) return reply
+  const now = reply.data?.records?.[0]
+  const chosen = { ...row, status: asCode(resultOf(row.reason)) }
+  const isNew = now && ![chosen, ...seen].some(each => resultText(each) === resultText(now))
+  if (isNew) {
+    const isMeant = await ask({
+      title: `该器具已由他人巡视为“${resultText(now)}”`,
+      content: `仍要改为“${resultText(chosen)}”吗？`,
+      confirmText: `改为${row.reason}`,
+      cancelText: '不改',
+    })
+    if (!isMeant) return failed('unsent', '')
+  }
+  seen.push(chosen, ...(now ? [now] : []))
+  return done(chosen)
+}
