@@ -11,6 +11,7 @@ const tones: Readonly<Record<string, Tone>> = {
   待配发: 'warn',
   已配发: 'busy',
   待报废: 'bad',
+  报废出库: 'bad',
   新品待分拣: 'warn',
   即将到期: 'warn',
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { done } from '@/common/result'
 import { useAction } from '@/composables/useAction'
 import { draftOf, dropDraft, keepDraft } from '@/composables/useDraft'
@@ -9,6 +9,7 @@ import { ask, toast } from '@/platform/ui'
 import { lookUp } from './lookUp'
 import { isListed, nameOfTool, numberIn, type StoreTool } from './rows'
 import { takenSince, takenText } from './takenSince'
+import { useHandOut } from './unfit'
 import { tell } from './useStep'
 
 /**
@@ -24,6 +25,11 @@ export function useCollection(step: string, start?: string) {
     { draft, isNew: true },
   )
   const tools = computed(() => form.data?.tools ?? [])
+  const { restored, mayHandOut } = useHandOut()
+  watch(
+    () => form.data,
+    data => data && restored(data.tools),
+  )
 
   const has = (list: StoreTool[], { id }: StoreTool) => list.some(tool => same(tool.id, id))
   const keep = (list: StoreTool[]) =>
@@ -39,7 +45,9 @@ export function useCollection(step: string, start?: string) {
     const begun = draftOf<{ tools?: StoreTool[] }>(draft())?.tools ?? []
     const added = begun.filter(tool => !has(tools.value, tool))
     former = { number: left, begun, added }
+    const before = tools.value.length
     tools.value.push(...added)
+    restored(tools.value.slice(before))
     if (begun.length) toast('已恢复上次未提交的内容')
     await keep(tools.value)
     await dropDraft(name)
@@ -85,6 +93,8 @@ export function useCollection(step: string, start?: string) {
       await keep(tools.value)
       return true
     },
+    /** Whether they may leave the store as they are. */
+    mayHandOut: () => mayHandOut(() => tools.value),
     /** These are out already. */
     drop,
     /** Takes off those that somebody else has by now. */

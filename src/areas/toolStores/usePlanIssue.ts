@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { toolServer } from '@/common/into/api'
 import { asToolUser } from '@/common/into/userInfo'
 import { done } from '@/common/result'
@@ -10,6 +10,7 @@ import { scanCode } from '@/platform/scan'
 import { getPlanLines } from './plans'
 import { isSameKind, numberIn, toolIdOf, type StoreTool } from './rows'
 import { takenSince, takenText, toldOf } from './takenSince'
+import { useHandOut } from './unfit'
 import { tell } from './useStep'
 
 /** The first line that a tool can fill: the one that it came with, or an open one of its kind. */
@@ -45,6 +46,11 @@ export function usePlanIssue(start: string) {
       return { ...line, applianceId: id, serialNum, pairCount, statusName, stationName }
     }),
   )
+  const { restored, mayHandOut } = useHandOut()
+  watch(
+    () => form.data,
+    data => data && restored(Object.values(data.filled)),
+  )
   const last = shallowRef<StoreTool>()
 
   const add = useAction((id: string) => ({
@@ -75,6 +81,8 @@ export function usePlanIssue(start: string) {
     form,
     tools,
     last,
+    /** Whether they may leave the store as they are. */
+    mayHandOut: () => mayHandOut(() => tools.value.filter(({ applianceId }) => applianceId)),
     isFilled: (line: StoreTool) => !!filled(line),
     /**
      * What was scanned stays with its line. Where a colleague was quicker with the line, the tool goes to the next open one
