@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { done } from '@/common/result'
 
 let open: { id: string; applianceId: string }[]
-const post = vi.fn(async () => done({ success: 1 }))
+const post = vi.fn(async (_path: string, _rows: unknown) => done({ success: 1 }))
 vi.mock('@/common/into/api', () => ({ toolServer: { get: async () => done(open), post } }))
 vi.mock('@/common/session', () => ({}))
 vi.mock('@/composables/getRows', () => ({}))
@@ -15,10 +15,23 @@ const { reporting } = await import('./storePatrol')
 it('what a colleague has found bad is not overwritten by whoever reports the same store after him', async () => {
   open = [{ id: 'X1', applianceId: 'helmet' }]
   const tools = open.map(tool => ({ tool, finding: { status: 0 as const, reason: '' } }))
-  const fit = { head: { stationId: '5001' }, again: false, isReported: false, tools }
+  const fit = { head: { stationId: '5001' }, again: false, tools }
   const report = () => reporting.send(fit, async () => undefined)
   expect(await report()).toMatchObject({ success: true })
   open = []
   expect(await report()).toMatchObject({ success: false, why: 'refused' })
   expect(post).toHaveBeenCalledTimes(1)
+})
+
+it('who reports a store once more leaves out what a colleague has found bad meanwhile', async () => {
+  const tools = ['helmet', 'boots', 'gloves'].map(applianceId => ({
+    tool: { id: `X${applianceId}`, applianceId },
+    finding: { status: 0 as const, reason: '' },
+  }))
+  open = tools.slice(1).map(({ tool }) => tool)
+  // The boots were his own finding, which he takes back.
+  const corrected = { head: { stationId: '5001' }, again: false, reported: ['boots'], tools }
+  await reporting.send(corrected, async () => undefined)
+  const rows = post.mock.lastCall![1] as { applianceId: string }[]
+  expect(rows.map(({ applianceId }) => applianceId)).toEqual(['helmet', 'boots'])
 })

@@ -1,4 +1,5 @@
 import { toolIdOf, type StoreTool } from '@/areas/toolStores/rows'
+import { takenSince } from '@/areas/toolStores/takenSince'
 import { codeText, haveSame, same, type CodeLike } from '@/common/code'
 import { toolServer } from '@/common/into/api'
 import { asToolUser, getToolServerUser } from '@/common/into/userInfo'
@@ -110,7 +111,7 @@ export const startOf = (tool: PatrolTool): Finding => ({
   reason: tool.reason || (same(tool.status, 1) ? (reasonsOf(tool)[0] ?? '') : ''),
 })
 
-interface Found {
+export interface Found {
   tool: PatrolTool
   finding: Finding
 }
@@ -147,11 +148,12 @@ interface PatrolReport {
   head: PatrolHead
   /** Only bad tools were looked at, once more. */
   again: boolean
-  /** This page has reported before, and something was changed. */
-  isReported: boolean
+  /** This page has reported before, these as bad, and something was changed. */
+  reported?: string[]
   tools: Found[]
 }
 const isBad = ({ finding }: Found) => finding.status
+export const badIds = (tools: Found[]): string[] => tools.filter(isBad).map(({ tool }) => toolIdOf(tool))
 /** The patrol as somebody has reported it. */
 async function reported(head: PatrolHead): Promise<Result<PatrolRow | undefined>> {
   const reply = await together(getPatrols('again'), getPatrols('finished'))
@@ -160,13 +162,15 @@ async function reported(head: PatrolHead): Promise<Result<PatrolRow | undefined>
 }
 /** The findings of a patrol, which then names who has reported them, and when. */
 export const reporting: Operation<PatrolReport> = {
-  async send({ head, again, isReported, tools }) {
-    // A colleague may have been quicker: what he found bad must not become fit again.
-    const open = isReported ? undefined : await getPatrolTools(head.stationId, again)
-    if (open?.success === false)
-      return { ...open, why: 'unsent', message: open.message || '请求失败，请稍后再试' }
-    if (open && !open.data.length) return failed('refused', '该库房已由他人巡检，请返回核对')
-    return transact(tools, tools.some(isBad), null)
+  async send({ head, again, reported: own, tools }) {
+    // What a colleague has found bad must not become fit again: he may have been quicker, or have added to this report.
+    const there = await getPatrolTools(head.stationId, again || !!own)
+    if (!there.success) return { ...there, why: 'unsent', message: there.message || '请求失败，请稍后再试' }
+    const ids = there.data.map(toolIdOf)
+    if (!own && !ids.length) return failed('refused', '该库房已由他人巡检，请返回核对')
+    const theirs = own ? ids.filter(id => !own.includes(id)) : []
+    const sent = tools.filter(each => isBad(each) || !theirs.includes(toolIdOf(each.tool)))
+    return transact(sent, tools.some(isBad) || !!theirs.length, null)
   },
   async traces({ head, tools }) {
     const patrol = await reported(head)
@@ -175,16 +179,38 @@ export const reporting: Operation<PatrolReport> = {
     // The list tells which tools are bad, but not always why.
     const bad = await getPatrolTools(head.stationId, true)
     if (!bad.success) return bad
-    const sent = tools.filter(isBad).map(({ tool }) => toolIdOf(tool))
-    return done(haveSame(bad.data.map(toolIdOf), sent) ? [String(patrol.data?.inspectDate)] : [])
+    return done(haveSame(bad.data.map(toolIdOf), badIds(tools)) ? [String(patrol.data?.inspectDate)] : [])
   },
   /** A store that is looked at once more has the name of its first patrol until then. */
-  async others({ head, again, isReported }) {
-    const patrol = again || isReported ? undefined : await reported(head)
+  async others({ head, again, reported: own }) {
+    const patrol = again || own ? undefined : await reported(head)
     const by = patrol?.success ? patrol.data?.inspectBy : undefined
     return by && by !== personInfo()?.name ? `该库房已由${by}巡检，请返回核对` : undefined
   },
   makes: true,
+}
+
+/**
+ * What somebody has found bad in a store that a colleague has reported before him, and nobody else has. It can still be
+ * reported; what he found fit can't, as it says less than what the colleague found.
+ */
+export async function foundAlone({ head, again, tools }: PatrolReport): Promise<Result<Found[]>> {
+  const reply = await together(getPatrolTools(head.stationId, again), getPatrolTools(head.stationId, true))
+  if (!reply.success) return reply
+  const [open, known] = reply.data
+  if (open.length) return done([])
+  const bad = tools.filter(each => isBad(each) && !known.some(tool => toolIdOf(tool) === toolIdOf(each.tool)))
+  // Those that were sent to a test are bad already, too.
+  const gone = await takenSince(bad.map(({ tool }) => ({ ...tool, id: toolIdOf(tool) })))
+  return done(bad.filter(({ tool }) => !gone.some(({ id }) => id === toolIdOf(tool))))
+}
+/** Bad tools beside those that a colleague has reported. */
+export const reportingBad: Operation<{ stationId?: string; tools: Found[] }> = {
+  send: ({ tools }) => transact(tools, true, null),
+  ...reached(
+    ({ stationId }: { stationId?: string; tools: Found[] }) => getPatrolTools(stationId, true),
+    (known, { tools }) => tools.every(({ tool }) => known.some(each => toolIdOf(each) === toolIdOf(tool))),
+  ),
 }
 
 interface PatrolTest {
