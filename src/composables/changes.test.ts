@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, copy, joined, layOver, type Rules } from './changes'
+import { changesOf, copy, joined, layOver, partAt, type Rules } from './changes'
 
 const record = {
   name: '线路一队',
@@ -163,4 +163,12 @@ it('on something new, what was written stands, but for what the opener hands ove
   const { now, disputed } = reopened(mine, theirs, { isNew: true, given: ['name'] })
   expect(disputed).toEqual([])
   expect(now).toMatchObject({ name: '线路三队', remark: '急' })
+})
+
+it.each([
+  ['owner.name', { name: '' }, record.owner],
+  ['members.job', { personId: 'p2' }, record.members[1]],
+  ['contracts.until', { name: '二标' }, record.contracts],
+])('a form knows which of its lines a change of %s is about', (path, known, line) => {
+  expect(partAt(record, path, known, ['personId'])).toBe(line)
 })

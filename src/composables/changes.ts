@@ -104,12 +104,15 @@ export function changesOf(start: object, form: object, bundles: string[][] = [])
   return { was: only(was), now: only(now), bundles }
 }
 
-/** The part of a record that has the member of this path. */
-export const partAt = (record: object, path: string): Thing | undefined =>
-  path
+/** The part of a record that has the member of this path; of a list it is the element that `known` is a copy of. */
+export function partAt(record: object, path: string, known: Thing, ids: string[] = []): Thing | undefined {
+  const part = path
     .split('.')
     .slice(0, -1)
     .reduce<Thing | undefined>((part, name) => part?.[name] as Thing | undefined, record as Thing)
+  if (!Array.isArray(part)) return part
+  return (part as Things).find(each => byId(each, known, ['id', ...ids])) ?? part
+}
 
 /** What a form began with, once it has sent what it `tried`: what has arrived of that is nobody else's change. */
 export const startSince = <F extends object>(start: F, now: F, tried: F | undefined): F => ({

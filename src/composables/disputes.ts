@@ -71,7 +71,7 @@ export async function broughtUp(
 ): Promise<boolean> {
   const rest = layOver(now, changesOf(start, form, bundles), rules)
   // The lines on the page know the parts that they show.
-  for (const change of rest.flat()) change.record &&= partAt(form, change.path)
+  for (const change of rest.flat()) change.record &&= partAt(form, change.path, change.record, rules?.ids)
   if (rest.length && !(await settled(page, rest, false))) return false
   for (const name of Object.keys(form)) if (!(name in now)) delete (form as Record<string, unknown>)[name]
   Object.assign(form, now)

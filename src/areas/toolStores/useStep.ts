@@ -4,15 +4,16 @@ import type { PagePath } from '@/app/registry'
 import type { PageHandle } from '@/platform/pages'
 import { ask, busy, clearToast, type Outcome } from '@/platform/ui'
 
-/**
- * Stays until it was read: whoever wears gloves is slower than a toast. What has not worked is wrong or missing, unless the
- * text is only to be known.
- */
-export function tell(content: string, icon?: Outcome | 'none'): Promise<boolean> {
+/** What has not worked is wrong or missing; of what worked in part, the rest is still to be done. */
+function iconOf(content: string): Outcome | 'none' {
+  if (content.startsWith('部分')) return 'none'
+  return /成功/.test(content) && !/[未不没]/.test(content) ? 'success' : 'fail'
+}
+/** Stays until it was read: whoever wears gloves is slower than a toast. A text that is only to be known has no icon. */
+export function tell(content: string, icon = iconOf(content)): Promise<boolean> {
   // What failed is said once.
   clearToast()
-  const looks = icon ?? (/成功/.test(content) && !/[未不没]/.test(content) ? 'success' : 'fail')
-  return ask({ title: '提示', content, showCancel: false, ...(looks !== 'none' && { icon: looks }) })
+  return ask({ title: '提示', content, showCancel: false, icon: icon === 'none' ? undefined : icon })
 }
 
 type Step<W, F> = Omit<Sending<W, unknown, F>, 'refused' | 'then'> & {
