@@ -2,7 +2,7 @@ import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { toast } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
 import { valued, type Operation } from './operation'
-import { done, failed, foundOf, listOf, type Result } from './result'
+import { done, failed, foundOf, listOf, refusalIn, type Result } from './result'
 
 // A command is the record that a business process decides about: a plan, a change of one, a person.
 
@@ -80,7 +80,7 @@ export const updatePlanPublishCommand = (commandId: string, command: object): Pr
 /** Leaves a record with the server, and gives the id of its command. Nobody decides about it before it is committed. */
 export async function createCommand(defineKey: string, record: object): Promise<Result<string>> {
   const path = withQuery(processPath(defineKey), { defineKey })
-  const created = await post<{ id?: CodeLike } | undefined>(path, { ...record })
+  const created = refusalIn(await post<{ id?: CodeLike } | undefined>(path, { ...record }))
   if (!created.success) return created
   const id = codeText(created.data?.id)
   if (id) return done(id)
@@ -116,10 +116,15 @@ export const starting = <W extends object>(
   } = {},
 ): Operation<W, string> => ({
   async send(record, learn) {
-    const created = await createCommand(defineKey, recordOf(record))
+    const prepare = async () => {
+      const created = await createCommand(defineKey, recordOf(record))
+      const prepared = created.success ? await between(created.data, record) : created
+      return prepared.success ? created : prepared
+    }
+    const first = await prepare()
+    // The refusal can be meant for the second copy of a request. Nobody sees what wasn't committed: it is made anew.
+    const created = !first.success && first.why === 'refused' ? await prepare() : first
     if (!created.success) return created
-    const prepared = await between(created.data, record)
-    if (!prepared.success) return prepared
     await learn({ commandId: created.data })
     const committed = await commitCommand(defineKey, created.data, bodyOf?.(record, created.data))
     return committed.success ? created : committed

@@ -25,17 +25,17 @@ export interface Operation<W, T = unknown> {
   /** The traces that the page knows already; none where only this try can leave one. Else they are asked for. */
   before?: (what: W) => string[] | undefined
   /** It makes a record: what is written after a try that has arrived doesn't go out as a second one. */
-  makes?: boolean
+  makes?: boolean | ((what: W) => boolean)
   /**
    * For records that don't tell whose they are. The user reads this about one, made of what was sent and of the traces
    * that are new, and says whether it is his.
    */
   about?: (what: W, found: string[]) => string
   /**
-   * Its records tell less than what was sent, or not by whom: after a refusal a new one can be somebody else's, and the user
+   * These new traces tell less than what was sent, or not by whom: after a refusal they can be somebody else's, and the user
    * is asked. Ids of files that were uploaded for this try alone leave no doubt.
    */
-  tellsLess?: (what: W) => boolean
+  tellsLess?: (what: W, found: string[]) => boolean
   /** What a colleague did in its place, told after a refusal, as 已由他人处理. */
   others?: (what: W) => Promise<string | undefined>
   /**
@@ -66,6 +66,9 @@ interface Try {
   /** They tell less than what was sent. */
   tellsLess?: boolean
 }
+
+export const makesRecord = <W>({ makes }: Pick<Operation<W>, 'makes'>, what: W): boolean =>
+  typeof makes === 'function' ? makes(what) : !!makes
 
 export const newAmong = (found: string[], before: string[] = []): string[] =>
   found.filter(each => !before.includes(each))

@@ -1,6 +1,6 @@
 import { sendingOnce } from '@/common/httpServiceZQ/repeats'
 import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
-import { fateOf, newAmong, type Operation, type Reply, type Trail } from '@/common/operation'
+import { fateOf, makesRecord, newAmong, type Operation, type Reply, type Trail } from '@/common/operation'
 import { done, failed, gotNoAnswer, refusalIn, type Failure, type Result } from '@/common/result'
 import { ask, holdToasts, toast } from '@/platform/ui'
 import { copy, isSame } from './changes'
@@ -54,8 +54,9 @@ async function lookUp<W>(operation: Operation<W, unknown>, sent: Sent<W>, reply?
   const { what, before, trail } = sent
   const isAsked = traces && (before || reply !== 'refused')
   const found = isAsked ? await traces(copy(what), { ...trail }) : done([])
-  const tried = { before, found, reply, isNobodys: !!about, tellsLess: tellsLess?.(copy(what)) }
-  return { fate: fateOf(tried), found: found.success ? newAmong(found.data, before) : [] }
+  const since = found.success ? newAmong(found.data, before) : []
+  const tried = { before, found, reply, isNobodys: !!about, tellsLess: tellsLess?.(copy(what), since) }
+  return { fate: fateOf(tried), found: since }
 }
 
 /** The same, once the server had its time and the user was asked: what is found then is his. */
@@ -129,7 +130,8 @@ async function sendOnce<W, T>(
     if (fate === 'wait') return unsent()
     if (fate === 'done') {
       const isOutdated = !isSame(what, earlier.what)
-      if (!isOutdated || operation.makes) return done({ what: earlier.what, found, isOutdated })
+      if (!isOutdated || makesRecord(operation, earlier.what))
+        return done({ what: earlier.what, found, isOutdated })
     }
   }
 

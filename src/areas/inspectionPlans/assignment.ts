@@ -2,7 +2,7 @@ import { dictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dic
 import { havePowerPC } from '@/common/businessServiceZQ/permissions'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
-import type { Result } from '@/common/result'
+import { refusalIn, type Result } from '@/common/result'
 import type { PersonPickItem } from '@/components/pickers/people'
 
 /** Somebody who is to inspect a day. */
@@ -22,10 +22,12 @@ export async function assignInspectors(
   inspectDate: string,
   people: readonly Pick<PlanInspector, 'personId'>[],
 ): Promise<Result<unknown>> {
-  const reply = await post(withQuery('/quv-pla/plans/planId/inspections', { planId, _method: 'put' }), {
-    inspectionType,
-    inspectors: people.map(({ personId }) => ({ inspectDate, personId })),
-  })
+  const reply = refusalIn(
+    await post(withQuery('/quv-pla/plans/planId/inspections', { planId, _method: 'put' }), {
+      inspectionType,
+      inspectors: people.map(({ personId }) => ({ inspectDate, personId })),
+    }),
+  )
   if (reply.success) {
     emit('inspectUpLoad')
     emit('refreshHomeOnDutys')

@@ -2,7 +2,7 @@ import { getViolators } from '@/areas/violations/record'
 import { dictionary, getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type CodeLike } from '@/common/code'
 import type { Sharer, Violator } from '@/common/findings'
-import { get, withQuery } from '@/common/httpServiceZQ'
+import { get, withQuery, type Options } from '@/common/httpServiceZQ'
 import { done, foundOf, listOf, together, type Result } from '@/common/result'
 import type { Field } from '@/components/card/fields'
 
@@ -46,8 +46,14 @@ export async function getRecords({ planId, id }: Partial<CheckRecord>): Promise<
   return reply.success ? done([reply.data]) : reply
 }
 
-export const getPart = async <T>(inspectionId: string, part: InspectionPart): Promise<Result<T[]>> =>
-  listOf(await get<T[]>(withQuery(`/quv-pla/inspections/inspectionId/${part}`, { inspectionId })))
+export const getPart = async <T>(
+  inspectionId: string,
+  part: InspectionPart,
+  options?: Options,
+): Promise<Result<T[]>> =>
+  listOf(
+    await get<T[]>(withQuery(`/quv-pla/inspections/inspectionId/${part}`, { inspectionId }), {}, options),
+  )
 
 /** Each with its violators. */
 export async function getViolations(inspectionId: string): Promise<Result<FoundViolation[]>> {

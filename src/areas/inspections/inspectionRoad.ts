@@ -3,12 +3,11 @@ import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Road } from '@/common/locationSaveHelper/queue/kinds'
-import { listed } from '@/common/operation'
 import { done, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
-import type { CheckRecord } from './checkRecord'
-import { built, dayOf, isMeant, notIn, recordOf } from './visitRoad'
+import { getPart, type CheckRecord } from './checkRecord'
+import { built, dayOf, hasPhotos, notIn, recordOf, visitsAmong } from './visitRoad'
 
 const isAssigned = ({ inspectionDataId, sourceIndex }: Entry<'inspection'>) =>
   !!inspectionDataId && sourceIndex === 0
@@ -43,9 +42,9 @@ export const inspectionRoad: Road<'inspection'> = {
     })
   }),
   makes: true,
-  before: ({ body }) => ((body.attachmentIds as string[]).length ? [] : undefined),
+  before: ({ body }) => (hasPhotos(body.attachmentIds, body.violations) ? [] : undefined),
   async traces({ path, body }) {
-    const { planId, personId, type, coverGroupId, content, proposalDescribe, attachmentIds } = body
+    const { planId, personId, type, coverGroupId, content, proposalDescribe } = body
     const quietly = { quiet: true }
     const reply = path.startsWith(commitPath)
       ? await getInspection(new URLSearchParams(path.split('?')[1]).get('inspectionId'))
@@ -63,10 +62,11 @@ export const inspectionRoad: Road<'inspection'> = {
           ),
         )
     const told = { planId, personId, type, coverGroupId, content, proposalDescribe }
-    return listed(
-      reply,
+    return visitsAmong(
+      reply.success ? done(reply.data.filter(({ completeTime }) => completeTime)) : reply,
       ({ id }) => id,
-      known => known.completeTime && isMeant(known, attachmentIds, told),
+      { ...told, photos: body.attachmentIds, violations: body.violations },
+      id => getPart(id, 'violations', quietly),
     )
   },
   // What came since is filed as an inspection of its own. A violation that went twice would count twice.

@@ -60,7 +60,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   function filing() {
     let left: object = {}
     return {
-      makes: true,
+      makes: road.makes,
       before: road.before,
       async build(): Promise<Result<Request>> {
         const latest = await bringUp?.()

@@ -1,8 +1,10 @@
+import type { CodeLike } from '@/common/code'
 import type { MediaItem } from '@/common/media'
 import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
-import { done, failed, type Result } from '@/common/result'
+import { listed } from '@/common/operation'
+import { done, failed, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { holds, isSame } from '@/composables/changes'
 
@@ -98,4 +100,30 @@ export function isMeant(
 ): boolean {
   const ids = (photos ?? []) as string[]
   return ids.length ? ids.every(id => known.attachmentIds?.includes(id)) : holds(known, told)
+}
+
+/** Has photos, as the server tells it. */
+interface Pictured {
+  attachmentIds?: string[]
+}
+const photosOf = (all: unknown) =>
+  ((all ?? []) as Pictured[]).flatMap(({ attachmentIds = [] }) => attachmentIds)
+
+/** A visit has photos of its own, or its violations have some. Only this try can have left one with these. */
+export const hasPhotos = (own: unknown, violations: unknown): boolean =>
+  (own as string[]).length + photosOf(violations).length > 0
+
+/** Those of these records that are the visit that was sent. */
+export async function visitsAmong<R extends Pictured>(
+  reply: Result<R[]>,
+  idOf: (record: R) => CodeLike,
+  { photos, violations, ...told }: { photos: unknown; violations: unknown; [member: string]: unknown },
+  getViolations: (id: string) => Promise<Result<Pictured[]>>,
+): Promise<Result<string[]>> {
+  const found = listed(reply, idOf, known => isMeant(known, photos, told))
+  const theirs = photosOf(violations)
+  if (!found.success || (photos as string[]).length || !theirs.length) return found
+  const filed = await together<Pictured[][]>(...found.data.map(getViolations))
+  if (!filed.success) return filed
+  return done(found.data.filter((_, at) => theirs.every(id => photosOf(filed.data[at]).includes(id))))
 }

@@ -1,7 +1,7 @@
 import type { CodeLike } from '@/common/code'
 import { same } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import type { Result } from '@/common/result'
+import { refusalIn, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 
 export interface NotifyMessage {
@@ -30,4 +30,4 @@ export const getMessages = (
   )
 
 export const markRead = (messageId: string[]): Promise<Result<unknown>> =>
-  post('/commons-notify/messages/message?_method=put', { messageId, readState: '1' })
+  post('/commons-notify/messages/message?_method=put', { messageId, readState: '1' }).then(refusalIn)

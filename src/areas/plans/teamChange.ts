@@ -3,7 +3,7 @@ import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServ
 import { haveSame, same } from '@/common/code'
 import { get, post, withQuery, type RequestData } from '@/common/httpServiceZQ'
 import { valued, type Operation } from '@/common/operation'
-import { done, together, type Result } from '@/common/result'
+import { done, refusalIn, together, type Result } from '@/common/result'
 import type { PickedPerson } from '@/components/pickers/people'
 import { groupOf } from './form/load'
 import type { Named } from './form/record'
@@ -62,7 +62,8 @@ const haveWorkers = (workers: { personId: string }[], ids: string[]) =>
 /** Whoever hands a plan over may change nothing in it any more: the workers go first. */
 export const changingTeam: Operation<{ planId: string; director: Director; workers: string[] }> = {
   async send({ planId, director, workers }) {
-    const put = (path: string, body: RequestData) => post(withQuery(path, { planId, _method: 'put' }), body)
+    const put = async (path: string, body: RequestData) =>
+      refusalIn(await post(withQuery(path, { planId, _method: 'put' }), body))
     const members = await put('/quv-pla/plans/planId/workers', {
       workers: workers.map(personId => ({ personId })),
     })

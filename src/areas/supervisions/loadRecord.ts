@@ -1,9 +1,10 @@
+import { getFound } from '@/areas/violations/record'
 import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import type { Violation } from '@/common/findings'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { formatDate, getBehindTime } from '@/common/public/dates'
-import { done, foundOf, listOf, type Result } from '@/common/result'
+import { done, foundOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read, take, write } from '@/common/storage'
 import { storedItem } from '@/common/util/storedMedia'
@@ -97,7 +98,7 @@ export async function beginRecord(type: string, given: Given, offline: boolean):
 }
 
 export async function getViolations(id = ''): Promise<Result<Violation[]>> {
-  const reply = listOf(await get<Violation[]>(withQuery('/quv-pla/supervision/getViolation/id', { id })))
+  const reply = await getFound<Violation>(id)
   return reply.success
     ? done(reply.data.map(each => ({ ...each, imageList: [], violators: each.violators ?? [] })))
     : reply

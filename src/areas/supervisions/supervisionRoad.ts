@@ -1,16 +1,17 @@
-import { built, dayOf, idsOf, isMeant, recordOf } from '@/areas/inspections/visitRoad'
+import { built, dayOf, hasPhotos, idsOf, recordOf, visitsAmong } from '@/areas/inspections/visitRoad'
+import { getFoundWithPhotos } from '@/areas/violations/record'
 import { violationEntries } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
-import type { Road } from '@/common/locationSaveHelper/queue/kinds'
+import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import type { MediaItem } from '@/common/media'
-import { listed } from '@/common/operation'
+import { valued } from '@/common/operation'
 import { done, failed, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
 import { fieldText } from '@/components/card/fields'
-import { changesOf, copy, layOver, startSince } from '@/composables/changes'
+import { changesOf, copy, holds, layOver, startSince } from '@/composables/changes'
 import { settled, withTeller } from '@/composables/disputes'
 import { situationFacts, situationNames, writtenFacts, type SupervisionRecord } from './record'
 
@@ -104,6 +105,13 @@ export async function chosenIn(
   return { ...only(now), former: { ...entry.former!, ...only(stored) } }
 }
 
+/** Whether a filed record says what a change of it has said. */
+function hasAll(known: FiledRecord | undefined, { attachmentId, ...body }: Request['body']): boolean {
+  const names = [...writtenFacts.map(({ key = '' }) => key), ...situationNames]
+  const told = Object.fromEntries(names.map(name => [name, body[name]]))
+  return holds(known, { ...told, attachmentIds: attachmentId })
+}
+
 const updatePath = '/quv-pla/supervisionCommand/updateSupervisionRecord'
 
 export const supervisionRoad: Road<'supervision'> = {
@@ -127,18 +135,19 @@ export const supervisionRoad: Road<'supervision'> = {
       },
     })
   }),
-  makes: true,
+  // The same change can be sent twice.
+  makes: ({ path }) => path !== updatePath,
   before: ({ path, body }) =>
-    path === updatePath || (body.attachmentId as string[]).length ? [] : undefined,
+    path === updatePath || hasPhotos(body.attachmentId, body.violationList) ? [] : undefined,
   async traces({ path, body }) {
-    // The same change can be sent twice.
-    if (path === updatePath) return done([])
-    const { id, leaderCardId, leaderRequire, discoverProblems, other, attachmentId } = body
+    if (path === updatePath) return valued(await getFiled(String(body.id)), ([known]) => hasAll(known, body))
+    const { id, leaderCardId, leaderRequire, discoverProblems, other, attachmentId, violationList } = body
     const told = { leaderCardId, leaderRequire, discoverProblems, other }
-    return listed(
+    return visitsAmong(
       await (id ? getFiled(String(id)) : getRecords(dayOf(body.beginTime))),
       known => known.planSupervisionRecordViewId || known.id,
-      known => isMeant(known, attachmentId, told),
+      { ...told, photos: attachmentId, violations: violationList },
+      recordId => getFoundWithPhotos(recordId, { quiet: true }),
     )
   },
   rest: async () => failed('unsent', '此前已提交成功，之后修改的内容没有提交'),

@@ -83,6 +83,27 @@ export function stageRequest(entry: QueuedStageCommit, photosOnly = false): Requ
   }
 }
 
+/** Which stage a request moves the day on by. */
+const stageIn = (path: string) => stages.findIndex(({ director }) => path.includes(director))
+
+/** Whether the day, or somebody's own record in it, holds all of these photos. */
+export async function photosThere(
+  planId: string,
+  lists: Record<string, string[]>,
+): Promise<Result<string[]>> {
+  const ids = Object.values(lists).flat()
+  const quietly = { quiet: true }
+  return valued(
+    await together(getPlanInfo(planId, quietly), getPlanWorkers(planId, quietly)),
+    ([day, workers]) =>
+      ids.length > 0 &&
+      [day, ...workers].some(record => {
+        const known: unknown[] = Object.values(record).flat()
+        return ids.every(id => known.includes(id))
+      }),
+  )
+}
+
 const isUploaded = ({ imageList }: QueuedStageCommit) => imageList.every(item => item.fileId)
 
 export const stageRoad: Road<'stage'> = {
@@ -101,12 +122,13 @@ export const stageRoad: Road<'stage'> = {
     Object.entries(photosOf(entry)).every(([list, ids]) =>
       ids.every(id => photosIn(body)[list]?.includes(id)),
     ),
+  // Photos alone are lists, which can be sent anew.
+  makes: ({ path }) => stageIn(path) >= 0,
   // What was uploaded for this stage is nowhere else, and without photos nothing of it could be lost.
   before: () => [],
   async traces({ path, body }) {
-    const index = stages.findIndex(({ director }) => path.includes(director))
-    // A member's photos are a list on the server, which the same ids do not lengthen.
-    if (index < 0) return done([])
+    const index = stageIn(path)
+    if (index < 0) return photosThere(String(body.planId), photosIn(body))
     return valued(
       await getPlanInfo(String(body.planId), { quiet: true }),
       day => holdsStage(day, index as StageIndex, photosIn(body)) && stages[index]!.state,

@@ -7,11 +7,11 @@ import { place } from '@/common/locationSaveHelper/queue/road'
 import { afterStage } from '@/common/businessServiceZQ/queuedDay'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
-import { dropDraft } from '@/composables/useDraft'
+import { dropDraft, partOf } from '@/composables/useDraft'
 import { sendStep, lastTry, type Arrived } from '@/composables/useSend'
 import { today } from '@/platform/clock'
 import { ask, toast } from '@/platform/ui'
-import { addStored, photosOf, stageRequest, stageRoad, uploadPhotos } from './stageRoad'
+import { addStored, photosOf, photosThere, stageRequest, stageRoad, uploadPhotos } from './stageRoad'
 import type { QueuedStageCommit } from './stageQueue'
 import type { Day } from './useDay'
 import type { StagePhotos } from './useStagePhotos'
@@ -53,7 +53,16 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     if (!whole.success) return whole
     const asDirector = day.isDirector.value
     if (isDone.value) {
-      const added = await addPlanAction(entry.id, photosOf(entry), asDirector)
+      const added = await sendStep(
+        {
+          before: () => [],
+          traces: lists => photosThere(entry.id, lists),
+          send: lists => addPlanAction(entry.id, lists, asDirector),
+        },
+        partOf(draft(), 'more'),
+        async () => done(photosOf(entry)),
+      )
+      if (added.success) toast('增补成功')
       return added.success ? done({}) : added
     }
     const placed = await place(entry)
@@ -68,7 +77,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       {
         before: stageRoad.before,
         traces: stageRoad.traces,
-        makes: true,
+        makes: stageRoad.makes,
         send: what => post(what.path, { ...what.body, ...last, time: time() }),
       },
       draft(),

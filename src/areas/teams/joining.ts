@@ -13,11 +13,12 @@ export interface Joining {
   personId: string
   personName: string
   job?: string
+  groupId?: string
 }
 
 const admission = 'OUT_WORKER_PERMIT'
 /** The server tells of those whom the user has added, and of those about whom he decides. */
-export async function getJoining(teamId: string): Promise<Result<Joining[]>> {
+async function getAdmissions(teamId: string): Promise<Result<Joining[]>> {
   const reply = await together(
     getApplications(1, 100, { [admission]: admission }),
     getTodoList({ processDefineKey: admission, page: 1, size: 100 }),
@@ -25,14 +26,20 @@ export async function getJoining(teamId: string): Promise<Result<Joining[]>> {
   if (!reply.success) return reply
   const [applied, tasks] = reply.data
   const open = [...applied.items.filter(({ auditType }) => auditType === '审核中'), ...tasks.items]
-  const joining = open
-    .filter(({ data }) => same(data.teamId as CodeLike, teamId))
-    .map(({ data }) => ({
-      personId: codeText(data.personId as CodeLike),
-      personName: codeText((data.personName ?? data.name) as CodeLike),
-      job: codeText(data.job as CodeLike),
-    }))
-  return done(uniqueArrByKey(joining, 'personId'))
+  return done(
+    open
+      .filter(({ data }) => same(data.teamId as CodeLike, teamId))
+      .map(({ data }) => ({
+        personId: codeText(data.personId as CodeLike),
+        personName: codeText((data.personName ?? data.name) as CodeLike),
+        job: codeText(data.job as CodeLike),
+        groupId: codeText(data.groupId as CodeLike),
+      })),
+  )
+}
+export async function getJoining(teamId: string): Promise<Result<Joining[]>> {
+  const admissions = await getAdmissions(teamId)
+  return admissions.success ? done(uniqueArrByKey(admissions.data, 'personId')) : admissions
 }
 
 interface Entry {
@@ -41,22 +48,28 @@ interface Entry {
   byLeader: boolean
   groupId?: string
 }
+const untold = 'not told'
 /** Persons come to a team. A colleague may have brought them in, but not with another job or into another group. */
 export const entering: Operation<Entry> = {
   send: entry => post('/quv-otp/team_workers/_batch', { ...entry }),
   before: () => [],
   traces: async ({ teamId, items, groupId }) =>
-    valued(await together(getMembers(teamId), getJoining(teamId)), ([members, joining]) =>
-      items.every(({ personId, job }) => {
-        const isMeant = (known: CodeLike, sent: CodeLike) => sent === undefined || same(known, sent)
-        const isMember = members.some(
-          ({ person, worker }) =>
-            same(person?.id, personId) && isMeant(worker.job, job) && isMeant(worker.groupId, groupId),
+    valued(await together(getMembers(teamId), getAdmissions(teamId)), ([members, joining]) => {
+      const workers = members.map(({ person, worker }) => ({ ...worker, personId: person?.id }))
+      type Told = Partial<Omit<Joining, 'personName'>>
+      type Agrees = (told: CodeLike, sent: CodeLike) => unknown
+      const isAmong = (all: Told[], { personId, job }: Entry['items'][number], agrees: Agrees) =>
+        all.some(
+          told =>
+            same(told.personId, personId) &&
+            (job === undefined || agrees(told.job, job)) &&
+            (groupId === undefined || agrees(told.groupId, groupId)),
         )
-        // Not every application tells the job.
-        const waits = (each: Joining) =>
-          same(each.personId, personId) && (!each.job || isMeant(each.job, job))
-        return isMember || joining.some(waits)
-      }),
-    ),
+      const areIn = (agrees: Agrees) =>
+        items.every(item => isAmong(workers, item, same) || isAmong(joining, item, agrees))
+      if (areIn(same)) return 'whole'
+      return areIn((told, sent) => !told || same(told, sent)) && untold
+    }),
+  // Not every application tells the job and the group: it may have been made without them.
+  tellsLess: (_, found) => found.includes(untold),
 }

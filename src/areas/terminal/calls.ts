@@ -1,6 +1,6 @@
 import type { CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, type Result } from '@/common/result'
+import { done, refusalIn, type Result } from '@/common/result'
 
 // The digital terminal of a site takes its orders from the main server, which knows it by the day's id.
 
@@ -38,7 +38,7 @@ const ask = (what: string, query: Record<string, string | number>, quiet = false
 
 type Order = 'locatUp' | 'camReset' | 'locatDown' | 'ancuoPlay' | 'workPause' | 'rework'
 export const order = (planId: string, cmd: Order, loading = false): Promise<Result<unknown>> =>
-  post('/quv-sync/camera/send/margin', { ticketNo: planId, cmd }, { loading })
+  post('/quv-sync/camera/send/margin', { ticketNo: planId, cmd }, { loading }).then(refusalIn)
 
 export async function getTerminalCodes(type: number): Promise<Result<TerminalCode[]>> {
   const reply = asList<TerminalCode>(await ask('item/getByType', { type }))

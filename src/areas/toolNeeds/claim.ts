@@ -143,4 +143,5 @@ export const addingLine = <L extends NewLine>(told: (keyof L)[]): Operation<L> =
     ),
   makes: true,
   about: ({ categoryName = '器具', needNum }) => `${categoryName} ${needNum}件`,
+  doubles: {},
 })

@@ -5,8 +5,10 @@ import { listed, valued, type Operation } from '@/common/operation'
 import { done, foundOf, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { uploadNew } from '@/common/util/uploads'
+import { getApplications } from '@/common/workflowTasks'
 import type { FormField } from '@/components/form/fields'
 import type { Person } from '@/components/people/person'
+import { holds } from '@/composables/changes'
 
 // Violations that checks of a higher level have found. The unit's safety department answers for them.
 
@@ -167,6 +169,21 @@ interface Correction {
 }
 const isMine = (id?: string) => same(id, personInfo()?.id)
 
+/** Whether this person has applied with just that: of an answer itself the server tells neither its files nor all words. */
+async function isApplied(report: Report, sent: object): Promise<Result<boolean>> {
+  const kind = `VIOLATION_${report.toUpperCase()}_LEADER`
+  const own = await getApplications(1, 20, { [kind]: kind })
+  if (!own.success) return own
+  const agrees = (data: Record<string, unknown>) =>
+    Object.entries(sent).every(([name, value]) => !(name in data) || holds(data[name], value))
+  return done(own.data.items.some(({ data }) => agrees(data)))
+}
+const ifApplied = async (found: Result<string[]>, report: Report, sent: object) => {
+  if (!found.success || !found.data.length) return found
+  const applied = await isApplied(report, sent)
+  return applied.success ? done(applied.data ? found.data : []) : applied
+}
+
 /** What the unit answers to headquarters. It appeals once; a correction that was sent back may come in the same words. */
 export function reporting(report: Report, violationId: string): Operation<object> {
   const path = '/quv-pla/leader/violations'
@@ -178,11 +195,12 @@ export function reporting(report: Report, violationId: string): Operation<object
       async traces(sent) {
         const { content } = sent as { content?: string }
         const query = { violationfileId: violationId }
-        return listed(
+        const found = listed(
           listOf(await get<Correction[] | undefined>(withQuery(`${path}/violationfileId/queryList`, query))),
           each => each.correctTime,
           each => isMine(each.correctHandlerId) && each.violationCorrectReason === content,
         )
+        return ifApplied(found, report, sent)
       },
       makes: true,
     }
@@ -191,8 +209,12 @@ export function reporting(report: Report, violationId: string): Operation<object
   return {
     send,
     before: () => [],
-    traces: async () =>
-      valued(await getViolation(), known => isMine(known.appealHandlerId) && known.appealTime),
+    traces: async sent =>
+      ifApplied(
+        valued(await getViolation(), known => isMine(known.appealHandlerId) && known.appealTime),
+        report,
+        sent,
+      ),
     async others() {
       const known = await getViolation()
       return known.success && known.data.appealTime

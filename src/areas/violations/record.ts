@@ -1,7 +1,7 @@
 import { getDictText } from '@/common/businessServiceZQ/dictionary'
 import { codeText, same, type Code } from '@/common/code'
-import { get, withQuery } from '@/common/httpServiceZQ'
-import { foundOf, listOf } from '@/common/result'
+import { get, withQuery, type Options } from '@/common/httpServiceZQ'
+import { foundOf, listOf, together, type Result } from '@/common/result'
 import type { PersonInfo } from '@/common/session'
 import type { CardHead, Field, State, Tone } from '@/components/card/fields'
 
@@ -52,8 +52,27 @@ export interface Visit {
   coveGroupPath?: string
 }
 
-export const getViolation = async (violationId: string) =>
-  foundOf(await get<Violation | undefined>(withQuery('/quv-pla/violations/violationId', { violationId })))
+export const getViolation = async (violationId: string, options?: Options) =>
+  foundOf(
+    await get<Violation | undefined>(
+      withQuery('/quv-pla/violations/violationId', { violationId }),
+      {},
+      options,
+    ),
+  )
+/** What a leader's visit has found. This list leaves out the photos. */
+export const getFound = async <V = Violation>(recordId = '', options?: Options) =>
+  listOf(
+    await get<V[] | undefined>(
+      withQuery('/quv-pla/supervision/getViolation/id', { id: recordId }),
+      {},
+      options,
+    ),
+  )
+export async function getFoundWithPhotos(recordId: string, options?: Options): Promise<Result<Violation[]>> {
+  const found = await getFound(recordId, options)
+  return found.success ? together(...found.data.map(({ id }) => getViolation(id, options))) : found
+}
 export const getViolators = async <V = Violator>(violationId: string) =>
   listOf(await get<V[] | undefined>(withQuery('/quv-pla/violations/violationId/violators', { violationId })))
 

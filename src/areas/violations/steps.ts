@@ -5,6 +5,7 @@ import type { MediaItem } from '@/common/media'
 import { listed, type Operation } from '@/common/operation'
 import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
+import { getApplications } from '@/common/workflowTasks'
 import type { FormField } from '@/components/form/fields'
 import { holds } from '@/composables/changes'
 import { getViolators, type Violator } from './record'
@@ -155,7 +156,7 @@ function isOne(step: Applying, { command = {} }: Command, sent: Sent): boolean {
 
 /** The violator applies, or an officer in his place. Both can be at it, and a second appeal would be used up. */
 export function applyingFor(step: Applying, violator: Violator): Operation<Sent> {
-  const { path, defineKey } = applications[step]
+  const { path, defineKey, proofs } = applications[step]
   const { violationId, personId } = violator
   return {
     send: statement =>
@@ -172,11 +173,16 @@ export function applyingFor(step: Applying, violator: Violator): Operation<Sent>
       const known = idsOf(step, violator)
       const added = now ? idsOf(step, now).filter(id => !known.includes(id)) : []
       const found = await together<Command[]>(...added.map(id => getCommand(defineKey, id)))
-      return listed(
+      const alike = listed(
         found,
         each => each.id,
         command => isOne(step, command, statement),
       )
+      // Without files of its own it can be what the other one has written, in the same words.
+      const isOwn = proofs.some(({ key }) => (statement[key] as string[]).length)
+      if (!alike.success || !alike.data.length || isOwn) return alike
+      const own = await getApplications(1, 20, { [defineKey]: defineKey })
+      return own.success ? done(alike.data.filter(id => own.data.items.some(each => same(each.id, id)))) : own
     },
     makes: true,
   }

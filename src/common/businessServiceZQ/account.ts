@@ -1,7 +1,7 @@
 import { rsaEncryptWithKey } from '@/common/cipher/rsa'
 import { autoZQHttpRequest } from '@/common/deviceHttpService'
 import { autoHttpRequest, get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, type Result } from '@/common/result'
+import { done, foundOf, refusalIn, type Result } from '@/common/result'
 import { personInfo, reqToken, takeOver, type Granted } from '@/common/session'
 import { read, write } from '@/common/storage'
 import { toast } from '@/platform/ui'
@@ -12,7 +12,7 @@ export const sealedPassword = (password: string): string =>
   rsaEncryptWithKey(password, settings.keys.loginPublic) || ''
 
 export const initPassword = (data: { idNumber: string; newPassword?: string }): Promise<Result<unknown>> =>
-  autoZQHttpRequest(true, '/commons-oauth/user/password/init', data, 'PUT')
+  autoZQHttpRequest(true, '/commons-oauth/user/password/init', data, 'PUT').then(refusalIn)
 
 export const modifyPassword = (newPwd: string, oldPwd: string): Promise<Result<unknown>> =>
   post('/commons-oauth/user/password?_method=put', { newPwd, oldPwd }, { loading: true })

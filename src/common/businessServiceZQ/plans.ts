@@ -26,15 +26,9 @@ export const pathOf = (action: PlanAction, planId: string): string =>
   withQuery(`/quv-pla/plans/planId${action}`, { planId, _method: 'put' })
 
 /** Photos that come after the start stage was reported. */
-export async function addPlanAction(
-  planId: string,
-  lists: object,
-  asDirector: boolean,
-): Promise<Result<unknown>> {
+export function addPlanAction(planId: string, lists: object, asDirector: boolean): Promise<Result<unknown>> {
   const path = `/quv-pla/plan/planId/${asDirector ? '' : 'worker/'}upload/planFileId`
-  const reply = await post(withQuery(path, { planId }), { ...lists })
-  if (reply.success) toast('增补成功')
-  return reply
+  return post(withQuery(path, { planId }), { ...lists })
 }
 
 export const uploadTicketAttachmentId = (planId: string, fileIds: string[]): Promise<Result<unknown>> =>

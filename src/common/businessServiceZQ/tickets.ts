@@ -4,7 +4,7 @@ import { wmqRequest } from '@/common/into/wmqApi'
 import { reached } from '@/common/operation'
 import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, failed, listOf, type Result } from '@/common/result'
+import { done, failed, listOf, refusalIn, type Result } from '@/common/result'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
@@ -76,7 +76,7 @@ export const unbinding = (plan: DailyPlan, ticketIds: string[]) => ({
   question: () => ({ title: '提示', content: '是否确定解绑票卡单', about: plan.content }),
   async send(): Promise<Result> {
     for (const id of ticketIds) {
-      const reply = await unBindTicketNo(wholeIdOf(plan), id)
+      const reply = refusalIn(await unBindTicketNo(wholeIdOf(plan), id))
       if (!reply.success) return reply
     }
     return done()

@@ -1,7 +1,7 @@
 import { codeText, type CodeLike } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
-import { done, failed, together, type Result } from '@/common/result'
+import { done, failed, refusalIn, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { isSame } from '@/composables/changes'
 import { actionSheet, holdToasts } from '@/platform/ui'
@@ -253,7 +253,9 @@ export async function sendCompletion(
   const uploaded = await upload(form)
   if (!uploaded.success) return uploaded
   const tasks = tasksOf(form, stored)
-  const { result: replies, tell } = await holdToasts(() => Promise.all(tasks.map(task => task.send())))
+  const { result: replies, tell } = await holdToasts(() =>
+    Promise.all(tasks.map(async task => refusalIn(await task.send()))),
+  )
   tasks.forEach((task, at) => replies[at]!.success && task.arrived())
   if (replies.some(reply => !reply.success)) {
     stored.isUnanswered = true

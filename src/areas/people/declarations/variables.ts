@@ -1,6 +1,6 @@
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { valued, type Operation } from '@/common/operation'
-import { done, failed, listOf, type Result } from '@/common/result'
+import { done, failed, listOf, refusalIn, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { deciding, operations } from '@/common/workflowTasks'
 import { isSame } from '@/composables/changes'
@@ -42,7 +42,7 @@ export async function getVariables(taskId: string, quiet = false): Promise<Resul
 }
 
 const save = (record: TaskRecord, quiet = false): Promise<Result<unknown>> =>
-  post(`${path}/saveTaskVariables`, { ...record }, { quiet })
+  post(`${path}/saveTaskVariables`, { ...record }, { quiet }).then(refusalIn)
 
 // --- saving ---------------------------------------------------------------------------------------------------------------
 

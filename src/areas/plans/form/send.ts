@@ -1,7 +1,7 @@
 import { getCommand, starting, updatePlanPublishCommand } from '@/common/commands'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { listed, type Operation } from '@/common/operation'
-import { done, failed, type Result } from '@/common/result'
+import { done, failed, refusalIn, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { getApplications, type deciding } from '@/common/workflowTasks'
 import { holds } from '@/composables/useSend'
@@ -103,7 +103,7 @@ export const amending = (commandId: string, mode: Mode): Operation<Row> => ({
 /** It is changed and approved in one: neither counts without the other. */
 export const approving = (change: Operation<Row>, decision: ReturnType<typeof deciding>): Operation<Row> => ({
   async send(body, learn) {
-    const changed = await change.send(body, learn)
+    const changed = refusalIn(await change.send(body, learn))
     if (!changed.success) {
       const there = await change.traces!(body, {})
       // Its answer can get lost, and a refusal can be meant for the second copy.

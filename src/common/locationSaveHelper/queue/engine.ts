@@ -1,7 +1,7 @@
 import { emit } from '@/common/events'
 import { currentSession, post } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
-import { fateOf, newAmong, type Fate, type Reply } from '@/common/operation'
+import { fateOf, makesRecord, newAmong, type Fate, type Reply } from '@/common/operation'
 import { done, failed, refusalIn, type Failure, type Result } from '@/common/result'
 import { change, read } from '@/common/storage'
 import type { Sent } from '@/composables/useSend'
@@ -121,7 +121,12 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   const lookUp = async ({ what, before }: Sent<Request>, reply?: Reply): Promise<Fate | Failure> => {
     const found = await road.traces(what)
     if (!found.success && verdictOn(found) !== 'refused') return found
-    return fateOf({ before, found, reply, tellsLess: road.tellsLess?.(what) })
+    return fateOf({
+      before,
+      found,
+      reply,
+      tellsLess: road.tellsLess?.(what, found.success ? found.data : []),
+    })
   }
   const backToOwner = (reason: string) => {
     delete entry.sent
@@ -131,14 +136,15 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
 
   const { sent: earlier } = entry
   if (earlier) {
+    const isMade = makesRecord(road, earlier.what)
     let fate = await lookUp(earlier)
-    if (fate === 'send' && road.makes && (await untilDone(earlier.trail))) fate = await lookUp(earlier)
+    if (fate === 'send' && isMade && (await untilDone(earlier.trail))) fate = await lookUp(earlier)
     if (typeof fate === 'object') return notTaken('', fate)
     if (fate === 'ask') return backToOwner(isAlike)
-    if (fate === 'done')
-      return (await road.isAsSent(entry, earlier.what))
-        ? taken('')
-        : notTaken('', failed('refused', '此前已提交成功，之后修改的内容没有提交'), 'refused')
+    if (fate === 'done') {
+      if (await road.isAsSent(entry, earlier.what)) return taken('')
+      if (isMade) return notTaken('', failed('refused', '此前已提交成功，之后修改的内容没有提交'), 'refused')
+    }
   }
   const request = await road.prepare(entry, () => keep(name, entry))
   if (!request.success) return notTaken('uploadFile', request, isFinal(request) ? 'refused' : 'later')
