@@ -35,6 +35,12 @@ export const line = (label: string, ...cells: (string | PrintedCell)[]): Printed
   heading(label),
   ...shared(cells),
 ]
+/** A line that ends with a day, which stands in one piece. */
+const datedLine = (label: string, ...cells: (string | PrintedCell)[]): PrintedRow => {
+  const [heading, ...others] = line(label, ...cells)
+  const widths = [12, 10, 10, 10, 18]
+  return [heading!, ...others.map((cell, at) => ({ ...(cell as PrintedCell), columns: widths[at] }))]
+}
 /** A heading across the sheet. */
 const part = (text: string): PrintedRow => [{ ...heading(text, all + 1), left: true }]
 /** What the test asks for: labels above their values. */
@@ -116,7 +122,7 @@ const head = ({ beside = ['', ''], equipment, serial = '编号' }: Sheet): Print
     heading('环境气压'),
     '{airPressure} kPa',
   ),
-  line('试验周期', '{period}', ...beside, heading('检测日期'), '{detectDate}'),
+  datedLine('试验周期', '{period}', ...beside, heading('检测日期'), '{detectDate}'),
   ...(equipment ?? [line('检测设备', '{detectEquipment}')]),
   line('检测依据', '{detectBasis}'),
 ]
@@ -136,7 +142,14 @@ function sheetRows(sheet: Sheet): PrintedRow[] {
     ...sheet.test,
     line('检测结论', '{detectConclusion}'),
     signed(tester, 'expBy'),
-    line('审核结果', '{auditResult}', heading('审核人'), '{auditBy}', heading('审核时间'), '{auditDate}'),
+    datedLine(
+      '审核结果',
+      '{auditResult}',
+      heading('审核人'),
+      '{auditBy}',
+      heading('审核时间'),
+      '{auditDate}',
+    ),
   ]
 }
 

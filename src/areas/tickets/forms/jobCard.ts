@@ -18,8 +18,8 @@ export function jobCard(_: object, workCharacter: string): PrintedLine[] | undef
     '**单位：**{workUnitName:4}',
     '**编号：**{ticketNo:4}',
     {
-      widths: [13, 7, 7, 7, 7, 6, 6, 6, 17, 10, 14],
-      wide: 380,
+      widths: [13, 6, 6, 6, 6, 5, 5, 5, 24, 10, 14],
+      wide: 445,
       table: [
         [
           { text: '**工作负责人：**{directorName:4}\u00a0', columns: 3, left: true },
