@@ -14,24 +14,23 @@ export function unfitState(tool: StoreTool): State | undefined {
 
 export function useHandOut() {
   /** Tools of a draft, which may stand otherwise by now. */
-  let old: StoreTool[] = []
+  const old = new Set<StoreTool>()
   async function readAnew(): Promise<void> {
-    const asked = old
-    old = []
-    const { result: replies } = await holdToasts(() => Promise.all(asked.map(({ id }) => lookUp(id))))
-    for (const [at, reply] of replies.entries())
-      if (reply.success) Object.assign(asked[at]!, reply.data?.data?.[0])
-      // The next time.
-      else old.push(asked[at]!)
+    const ask = async (tool: StoreTool) => {
+      const reply = await lookUp(tool.id)
+      // Else the next time.
+      if (reply.success && old.delete(tool)) Object.assign(tool, reply.data?.data?.[0])
+    }
+    await holdToasts(() => Promise.all([...old].map(ask)))
   }
   return {
     restored(tools: StoreTool[]) {
-      old.push(...tools)
+      for (const tool of tools) old.add(tool)
       void readAnew()
     },
     /** Asks before unfit tools are handed out. */
     async mayHandOut(tools: () => StoreTool[]): Promise<boolean> {
-      if (old.length) await busy('加载中', readAnew)
+      if (old.size) await busy('加载中', readAnew)
       const unfit = tools().filter(unfitState)
       if (!unfit.length) return true
       return ask({
