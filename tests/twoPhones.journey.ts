@@ -456,12 +456,24 @@ it('of somebody declared a stale page overrules no refusal, and two who save in 
   }
   const decide = (phone: Phone, name: string, button: string) =>
     card(phone, name).getByRole('button', { name: button }).click()
-  const [first, second] = [await signedIn('leader'), await signedIn('leader')]
-  for (const phone of [first, second]) await open(phone, '待审核')
-  await decide(first, '吴新', '驳回')
-  await type(first, '请输入审批意见...', '证书过期')
-  await first.tap('提交')
+  const refuse = async (phone: Phone, reason: string) => {
+    await decide(phone, '吴新', '驳回')
+    await type(phone, '请输入审批意见...', reason)
+    await phone.tap('提交')
+  }
+  const [first, second, third] = [
+    await signedIn('leader'),
+    await signedIn('leader'),
+    await signedIn('leader'),
+  ]
+  for (const phone of [first, second, third]) await open(phone, '待审核')
+  await refuse(first, '证书过期')
   await first.sees('审核成功')
+  await refuse(third, '没有培训')
+  await third.sees('是否改为“驳回：没有培训”？')
+  await press(third, '不更改')
+  await card(third, '吴新', '已驳回', '证书过期').waitFor()
+  await third.page.getByPlaceholder('请输入审批意见...').waitFor({ state: 'hidden' })
   await decide(second, '吴新', '同意')
   await second.sees('审批结果已变更为“驳回：证书过期”，是否改为“同意”？')
   await press(second, '不更改')
