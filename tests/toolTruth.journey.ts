@@ -7,6 +7,7 @@ import {
   pick,
   press,
   scan,
+  sendInVain,
   sendUnanswered,
   shown,
   signedIn,
@@ -185,8 +186,16 @@ const cases: Case[] = [
     says: '该库房已由',
     async then(phone) {
       await accept(phone, '该库房已由')
-      await phone.page.getByText('1 件异常器具只有您发现').waitFor()
-      await phone.tap('补报')
+      const report = async () => {
+        await phone.page.getByText('1 件异常器具只有您发现').waitFor()
+        await phone.tap('补报')
+      }
+      await sendInVain(phone, /inspectTransact/, report, /manage\/list/)
+      await accept(phone, '异常器具未能上报')
+      await phone.tap('提交')
+      await accept(phone, '件器具未巡视')
+      await accept(phone, '该库房已由')
+      await report()
       await accept(phone, '提交成功')
     },
     holds: async () => (await isBad(helmet)) && (await isBad(gloves)),
