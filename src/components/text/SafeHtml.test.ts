@@ -9,6 +9,7 @@ it.each([
   ['若 a<b 且 c>d，<b class="x">停电</b>', '若 a<b 且 c>d，停电'],
   ['取<Un>的值', '取<Un>的值'],
   ['<!doctype html><!-- 旧 --><p style ="color: red">甲<o:p></o:p></p><section>乙</section>', '甲乙'],
+  ['<p _src="1" style="">甲</p>', '甲'],
   ['甲<script>alert("<")</script><img src=x onerror=alert(1)>', '甲'],
   ['<<img src=x onerror=alert(1)>', '<'],
 ])('shows of %s all that was written: %s', async (html, text) => {
