@@ -1,14 +1,18 @@
 import { beforeEach, expect, it } from 'vitest'
-import { photograph, state, switchSandbox, useSandbox } from './harness'
+import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
   card,
   chooseDay,
   loseNetwork,
   noon,
+  openRow,
   pick,
+  press,
+  sendInVain,
   setNoon,
   signedIn,
+  startAgain,
   type,
   writeViolation,
 } from './steps'
@@ -31,6 +35,7 @@ interface Visit {
   attachmentIds?: string[]
   sharedImplicators?: { personName: string }[]
   violationList?: {
+    remark: string
     attachmentIds: string[]
     violators: { personName: string }[]
     sharedImplicators: { personName: string; type: string }[]
@@ -169,4 +174,151 @@ it('a planned visit is recorded without a network, and filed once', async () => 
   await expect
     .poll(async () => (await filed()).map(each => each.attachmentIds?.length), { timeout: 20_000 })
     .toEqual([1])
+})
+
+/** The planned visit, with a violation, a photo and what the leader wants. */
+async function writeVisit(phone: Phone, wish: string, remark: string) {
+  await phone.tap('待办')
+  await card(phone, '更换跌落式熔断器', today).getByRole('button', { name: '执行' }).click()
+  await phone.at(record)
+  await type(phone, '请输入领导要求', wish)
+  await find(phone, '漏挂接地线或漏合接地刀闸', remark)
+  await photograph(phone, '督导附件', 1)
+}
+async function find(phone: Phone, clause: string, remark: string) {
+  await writeViolation(phone, clause, remark)
+  await press(phone, '保存')
+  await phone.at(record)
+  await phone.sees(remark)
+}
+async function openFiled(phone: Phone) {
+  await phone.tap('工作台')
+  await phone.tap('督导记录管理')
+  await phone.tap('已督导')
+  await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
+  await phone.at(record)
+}
+async function openQueued(phone: Phone) {
+  await phone.tap('我的')
+  await phone.tap('离线数据查看')
+  await phone.page.getByRole('tab', { name: '待上传记录' }).click()
+}
+
+async function comeBack(phone: Phone) {
+  await startAgain(phone)
+  await openFiled(phone)
+}
+const goOnAsked = async (phone: Phone) => {
+  await press(phone, '提交')
+  await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+}
+type Step = (phone: Phone) => Promise<void>
+it.each<[string, { leave?: Step; goOn: Step; again?: Step }]>([
+  ['at once', { goOn: goOnAsked }],
+  [
+    'from the filed record, where the app was killed',
+    { leave: comeBack, goOn: phone => phone.tap('补充到该督导记录'), again: comeBack },
+  ],
+  [
+    'from the queue',
+    {
+      async leave(phone) {
+        await phone.tap('离线提交')
+        await phone.at('pages/quorlin/myBusiness_zq_tab')
+        await openQueued(phone)
+      },
+      goOn: goOnAsked,
+      async again(phone) {
+        await startAgain(phone)
+        await openQueued(phone)
+      },
+    },
+  ],
+])(
+  'what is written after a visit had arrived without an answer follows %s',
+  async (_, { leave, goOn, again }) => {
+    const phone = await signedIn('leader')
+    await writeVisit(phone, '加强监护', '小号侧未挂接地线')
+    await sendInVain(phone, /upervisionRecord/, () => press(phone, '提交'))
+    await find(phone, '擅自变更现场安全措施', '接地线移到了 22 号杆')
+    await photograph(phone, '督导附件', 1)
+    await type(phone, '请输入其他描述', '已现场整改')
+
+    await leave?.(phone)
+    // The violation arrives too, and again nobody hears of it.
+    await sendInVain(phone, /createViolation/, () => goOn(phone), /getViolation|violations\/violationId/)
+    await phone.page.waitForTimeout(glance)
+    await again?.(phone)
+    await goOn(phone)
+    await phone.sees('修改的内容已填入督导记录')
+    await phone.at(record)
+    await phone.sees('接地线移到了 22 号杆')
+    await press(phone, '提交')
+    await expect.poll(async () => (await filed()).map(({ other }) => other)).toEqual(['已现场整改'])
+    const [visit] = await filed()
+    expect(visit!.attachmentIds).toHaveLength(2)
+    expect(visit!.violationList!.map(each => each.attachmentIds.length)).toEqual([2, 2])
+  },
+)
+
+it.each(['at once', 'from the queue'])(
+  'what a second phone has written of a filed visit is added %s, and overwrites nothing unasked',
+  async road => {
+    const [first, second] = [await signedIn('leader'), await signedIn('leader')]
+    await writeVisit(first, '加强监护', '小号侧未挂接地线')
+    await writeVisit(second, '立即停工', '大号侧未挂接地线')
+    await find(second, '擅自变更现场安全措施', '接地线移到了 22 号杆')
+    await type(second, '请输入其他描述', '已现场整改')
+    await press(first, '提交')
+    await expect.poll(async () => (await filed()).length).toBe(1)
+
+    if (road === 'from the queue') {
+      await second.tap('离线提交')
+      await second.at('pages/quorlin/myBusiness_zq_tab')
+      await openQueued(second)
+    }
+    await press(second, '提交')
+    await accept(second, '该督导已在其他手机上提交')
+    // Both have seen the same person at the same fault.
+    await second.sees('违章人及违章表现重复')
+    await second.page.waitForTimeout(glance)
+    await press(second, '不提交')
+    await second.tap('用现在的：加强监护')
+    await press(second, '提交')
+    await expect.poll(async () => (await filed()).map(({ other }) => other)).toEqual(['已现场整改'])
+    const [visit] = await filed()
+    expect(visit).toMatchObject({
+      leaderRequire: '加强监护',
+      attachmentIds: [{}, {}].map(() => expect.any(String)),
+    })
+    expect(visit!.violationList!.map(each => each.remark)).toEqual([
+      '小号侧未挂接地线',
+      '接地线移到了 22 号杆',
+    ])
+  },
+)
+
+it('after a visit that had arrived without an answer, the one to the next site is a record of its own', async () => {
+  const phone = await signedIn('leader')
+  await phone.tap('工作台')
+  await phone.tap('检查结果录入')
+  await phone.at(record)
+  const chooseSite = async (site: string) => {
+    await openRow(phone, '督导现场')
+    await phone.at('pages/quorlin/daily/dailySearchRelationNew')
+    await phone.page.locator('.pick-row', { hasText: site }).first().click()
+    await press(phone, '确定')
+    await phone.at(record)
+  }
+  await chooseSite('更换跌落式熔断器')
+  await type(phone, '请输入领导要求', '加强监护')
+  await photograph(phone, '督导附件', 1)
+  await sendInVain(phone, /upervisionRecord|query\/recordPage/, () => press(phone, '提交'))
+  await chooseSite('低压接户线消缺')
+  await photograph(phone, '督导附件', 2)
+  await press(phone, '提交')
+  await accept(phone, '之后修改的内容没有提交')
+  await phone.page.waitForTimeout(glance)
+  await press(phone, '提交')
+  await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 2])
 })

@@ -169,15 +169,18 @@ async function sendOnce<W, T>(
   return theirs ? { ...result, message: theirs } : result
 }
 
-/** One step of an action of several: sent as by `useSend`, and noted under this name. */
+/** One step of an action of several: sent as by `useSend`, and noted under this name until `settle` has written it down. */
 export async function sendStep<W, T>(
   operation: Operation<W, T>,
   draft: string,
   build: () => Promise<Result<W>>,
+  settle?: () => Promise<unknown>,
 ): Promise<Result<Arrived<W, T>>> {
   const note = noteOf<W>(draft)
   const reply = await sendOnce(operation, note, build)
-  if (reply.success) await note.write()
+  if (!reply.success) return reply
+  await settle?.()
+  await note.write()
   return reply
 }
 
@@ -213,6 +216,11 @@ export type Sending<W, T, F> = Operation<W, T> &
     then?: (data: T | undefined, arrived: Arrived<W, T>) => unknown
     /** In place of `then`, when an earlier try has arrived but not what was changed since. */
     outdated?: (arrived: Arrived<W, T>) => unknown
+    /**
+     * Asked before `outdated`, where that can follow as a change of what has arrived. True when it has seen to that: what went
+     * out stays noted until its draft is given up.
+     */
+    follow?: (arrived: Arrived<W, T>) => Promise<boolean>
   }
 
 /**
@@ -224,7 +232,7 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
 ) {
   const own = ownNote<W>()
   return useAction((...given: A) => {
-    const { form, draft, build, then, outdated, done: told, ...action } = describe(...given)
+    const { form, draft, build, then, outdated, follow, done: told, ...action } = describe(...given)
     const { checks, question, mask, pauses, refused } = action
     // What nobody has changed, or a colleague too, is there before it goes out.
     const before = (what: W) => (form?.isUntouched?.() ? undefined : action.before?.(what))
@@ -241,6 +249,7 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
       },
       async then(arrived: Arrived<W, T>) {
         if (arrived.isOutdated) {
+          if (await follow?.(arrived)) return
           const content = '此前已提交成功，之后修改的内容没有提交'
           if (outdated) {
             await ask({ content, showCancel: false })

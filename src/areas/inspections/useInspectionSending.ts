@@ -13,6 +13,7 @@ import { loadPlan } from './plan'
 import { recordOf, violationsOf, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 import { useVisitSending } from './useVisitSending'
+import { notIn } from './visitRoad'
 
 function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, who: string): Check[] {
   const hasPhoto = form.imageList.length || violationsOf(form).some(each => each.imageList.length)
@@ -98,6 +99,13 @@ export function useInspectionSending(
     return !question || ask(question)
   }
 
+  function tell(later = false) {
+    if (form.id && !later) emit('inspectUpLoad')
+    emit('refreshHomeOnDutys')
+    const store = useAppStore()
+    if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
+  }
+
   let isNew = false
   const sending = useVisitSending(page, inspecting, offline, {
     queue: 'inspection',
@@ -106,17 +114,16 @@ export function useInspectionSending(
     checks: later => inspectionChecks(form, site(), later, inspecting.role.value.inspectors),
     mayGo: async () =>
       (await planAllows()) && (await leavesNone()) && (await placeHolds()) && ((await isNear()) ?? false),
-    tell(later) {
-      if (form.id && !later) emit('inspectUpLoad')
-      emit('refreshHomeOnDutys')
-      const store = useAppStore()
-      if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
-    },
-    takeOff(left) {
+    tell,
+    // What came since can be filed as a visit of its own. A violation that went twice would count twice.
+    outdated({ what }) {
       const { violations } = form
-      form.problems = left(form.problems)
-      violations.own = left(violations.own)
-      violations.others = left(violations.others)
+      const { photos, findings } = notIn(what)
+      form.imageList = photos(form.imageList)
+      form.problems = findings(form.problems)
+      violations.own = findings(violations.own)
+      violations.others = findings(violations.others)
+      tell()
     },
     // Somebody else may have carried out the assignment.
     async refused({ why }) {

@@ -6,12 +6,12 @@ import { untilDone } from '@/common/locationSaveHelper/queue/road'
 import type { Trail } from '@/common/operation'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
-import { arrivedSince, lastTry, useSend } from '@/composables/useSend'
+import { arrivedSince, lastTry, useSend, type Arrived } from '@/composables/useSend'
 import { now } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { noRoom, type VisitDraft } from './useVisitDraft'
-import { notIn, writtenIn } from './visitRoad'
+import { writtenIn } from './visitRoad'
 
 /** What differs between the records of inspections and of leaders' visits. */
 interface Sending<N extends 'inspection' | 'supervision'> {
@@ -27,8 +27,9 @@ interface Sending<N extends 'inspection' | 'supervision'> {
   isAllowed?: () => Promise<Result>
   /** Lists that show it have to change. */
   tell: (later: boolean) => unknown
-  /** Takes the findings off the form that the server has: `left` gives the others. */
-  takeOff: (left: ReturnType<typeof notIn>['findings']) => void
+  /** An earlier try has arrived, but not what was changed since: as `useSend` has them. */
+  outdated?: (arrived: Arrived<Request, unknown>) => unknown
+  follow?: (arrived: Arrived<Request, unknown>) => Promise<boolean>
   refused?: (failure: Failure) => unknown
 }
 
@@ -37,7 +38,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   page: PageHandle,
   visit: VisitDraft,
   offline: { readonly value: boolean },
-  { queue, road, entry, checks, mayGo, bringUp, isAllowed, tell, takeOff, refused }: Sending<N>,
+  { queue, road, entry, checks, mayGo, bringUp, isAllowed, tell, outdated, follow, refused }: Sending<N>,
 ) {
   const record = () => ({ ...entry(), queueId: '' }) as unknown as Entry<N>
 
@@ -95,13 +96,8 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
       await settle()
       await page.closeAfter(3000)
     },
-    // What came since can be filed as a visit of its own. A violation that went twice would count twice.
-    outdated({ what }) {
-      const { photos, findings } = notIn(what)
-      visit.form.imageList = photos(visit.form.imageList)
-      takeOff(findings)
-      tell(false)
-    },
+    outdated,
+    follow,
     refused,
   }))
 
@@ -148,5 +144,5 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     if (isThere) await settle()
     return isThere
   }
-  return { start, hasArrived, running }
+  return { start, hasArrived, settle, running }
 }

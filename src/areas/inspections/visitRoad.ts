@@ -60,9 +60,9 @@ export const built = <N extends 'inspection' | 'supervision'>(
   },
 })
 
-/** Of photos, and of findings with photos, those that did not go out with this. */
-export function notIn({ body }: Request) {
-  const sent = JSON.stringify(body)
+/** Of photos, and of findings with photos, those that did not go out with this; all where nothing did. */
+export function notIn(request?: Request) {
+  const sent = JSON.stringify(request?.body ?? {})
   const isSent = ({ fileId }: MediaItem) => !!fileId && sent.includes(fileId)
   return {
     photos: (items: MediaItem[]) => items.filter(item => !isSent(item)),

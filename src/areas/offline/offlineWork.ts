@@ -82,32 +82,41 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
       refusedRecord = String(entry.planSupervisionRecordViewId ?? '')
     return checked
   }
-  const { outcome, message } = await busy('提交中...', () =>
+  const { outcome, message, isOutdated } = await busy('提交中...', () =>
     queue === 'supervision' ? sendQueued(queue, queueId, mayBeSupervised) : sendQueued(queue, queueId),
   )
   if (outcome === 'taken') toast('操作成功')
   else if (refusedRecord) await offerDeletion(message, refusedRecord)
-  else if (outcome === 'refused' && isOutdated(queue, queueId)) await sendRest(record)
-  else if (outcome === 'refused' && queue === 'inspection' && (await isNewInspection(queueId))) {
-    await amend('inspection', queueId, { sourceIndex: 1 })
-    await commitRequest(record)
-  } else if (outcome === 'refused' && queue === 'supervision' && (await isChosen(queueId))) {
+  else if (outcome === 'refused' && (await follows(queue, queueId, isOutdated))) await sendRest(record)
+  else if (outcome === 'refused' && queue === 'supervision' && (await isChosen(queueId))) {
     await commitRequest(record)
   } else if (message) toast(message, { duration: 3000 })
 }
 
-/** An earlier try has arrived, and only that one: of what is refused the note is given up. */
-const isOutdated = (queue: QueueName, queueId: string) =>
-  waiting(queue).some(each => each.queueId === queueId && each.sent)
+/** The server has it already. Its owner wants what it lacks to follow. */
+async function follows(queue: QueueName, queueId: string, isOutdated?: boolean): Promise<boolean> {
+  const content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
+  if (isOutdated) return ask({ content, confirmText: '提交' })
+  // Somebody else was first. The start needn't load what asks about that.
+  if (queue === 'inspection') {
+    const entry = waiting(queue).find(each => each.queueId === queueId)
+    if (!entry?.inspectionDataId || entry.sourceIndex !== 0) return false
+    const { filesAnew } = await import('@/areas/inspections/filedAlready')
+    return filesAnew(entry.inspectionDataId)
+  }
+  if (queue !== 'supervision') return false
+  const entry = waiting(queue).find(each => each.queueId === queueId)
+  if (!entry || entry.wasFiled) return false
+  const { followsOther } = await import('@/areas/supervisions/filedVisit')
+  return followsOther(entry.id)
+}
 
 async function sendRest(record: WaitingRecord): Promise<void> {
   const { queue, queueId } = record
-  const content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
-  if (!(await ask({ content, confirmText: '提交' }))) return
   const rest = await busy('提交中...', () => restOf(queue, queueId))
-  if (!rest.success) return toast(rest.message || '请求失败，请稍后再试', { icon: 'fail' })
-  if (rest.data) return commitRequest(record)
-  toast('新增的照片已放回该作业，可在作业中增补', { duration: 4000 })
+  if (!rest.success) toast(rest.message || '请求失败，请稍后再试', { icon: 'fail' })
+  else if (rest.data) await rest.data()
+  else await commitRequest(record)
 }
 
 /** Somebody else has changed the same of a filed visit, and the owner has chosen what counts. */
@@ -118,14 +127,4 @@ async function isChosen(queueId: string): Promise<boolean> {
   const chosen = entry && (await chosenIn(entry))
   if (chosen) await amend('supervision', queueId, chosen)
   return !!chosen
-}
-
-/** Somebody else has carried out the assignment, and the owner wants his own inspection filed beside it. */
-async function isNewInspection(queueId: string): Promise<boolean> {
-  const entry = waiting('inspection').find(each => each.queueId === queueId)
-  // What went out and is noted still has arrived: it is his own.
-  if (!entry?.inspectionDataId || entry.sourceIndex !== 0 || entry.sent) return false
-  // The start needn't load it.
-  const { filesAnew } = await import('@/areas/inspections/filedAlready')
-  return filesAnew(entry.inspectionDataId)
 }

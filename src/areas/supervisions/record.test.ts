@@ -6,7 +6,7 @@ import {
   newRecord,
   newSharers,
   recordChecks,
-  sharersWithout,
+  withoutViolation,
   type SupervisionForm,
 } from './record'
 
@@ -56,7 +56,7 @@ it('lists who answers for the violations that are still there', () => {
   const form = visit({}, { violations: [first, second], sharers: [{ id: 0, personId: 'd' }] })
   for (const found of form.violations) form.sharers.push(...newSharers(form.sharers, found))
   expect(form.sharers.map(sharer => sharer.personId)).toEqual(['d', 'a', 'b', 'c'])
-  expect(sharersWithout(form, first).map(sharer => sharer.personId)).toEqual(['d', 'b', 'c'])
+  expect(withoutViolation(form, first).sharers.map(sharer => sharer.personId)).toEqual(['d', 'b', 'c'])
   // The server keeps those of a filed record.
   expect(entryOf(form, true)).not.toHaveProperty('sharedImplicators')
   expect(entryOf({ ...form, violations: [] }, false).sharedImplicators).toEqual([])

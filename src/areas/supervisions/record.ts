@@ -21,8 +21,8 @@ const situations = {
 type Situation = keyof typeof situations
 export const situationNames = Object.keys(situations) as Situation[]
 
-const written = ['leaderRequire', 'discoverProblems', 'other'] as const
-type Written = (typeof written)[number]
+export const writtenNames = ['leaderRequire', 'discoverProblems', 'other'] as const
+type Written = (typeof writtenNames)[number]
 
 /** What a leader records of a visit. Members of the plan that it was made from travel with it. */
 export interface SupervisionRecord extends Record<Situation | Written, string> {
@@ -56,7 +56,7 @@ export interface SupervisionForm extends VisitForm {
   sharers: Implicator[]
 }
 
-const noTexts = Object.fromEntries([...situationNames, ...written].map(name => [name, '']))
+const noTexts = Object.fromEntries([...situationNames, ...writtenNames].map(name => [name, '']))
 export const newRecord = (known: Partial<SupervisionRecord> = {}): SupervisionRecord => ({
   ...(noTexts as Record<Situation | Written, string>),
   name: '',
@@ -72,7 +72,7 @@ export const newRecord = (known: Partial<SupervisionRecord> = {}): SupervisionRe
 /** What the leader has chosen, written and photographed. */
 export const writtenIn = ({ record, imageList, violations, sharers }: SupervisionForm): unknown[] => [
   [
-    ...written,
+    ...writtenNames,
     ...situationNames,
     'supervisionType',
     'planId',
@@ -147,7 +147,7 @@ export const situationFacts = situationNames.map((key): Field<SupervisionRecord>
 // --- findings ------------------------------------------------------------------------------------------------------
 
 /** The more was found, the worse: the place among the evaluations, which begin with the best. */
-export const gradeOf = ({ record, violations }: SupervisionForm): number =>
+export const gradeOf = ({ record, violations }: Pick<SupervisionForm, 'record' | 'violations'>): number =>
   Math.min(3, violations.length + (record.discoverProblems.length >= 5 ? 1 : 0))
 
 export function evaluate(record: SupervisionRecord, grade: number): void {
@@ -162,14 +162,18 @@ export const newSharers = (listed: readonly Implicator[], { share = [] }: Violat
     .filter(({ id }) => id && !listed.some(each => each.personId === id))
     .map(({ id, personName, role, type, fines }) => ({ personId: id, personName, role, type, fines }))
 
+type Findings = Pick<SupervisionForm, 'violations' | 'sharers'>
 /** Without a violation nobody answers for it, but who was added by hand stays. */
-export function sharersWithout(form: SupervisionForm, gone: Violation): Implicator[] {
+export function withoutViolation({ violations, sharers }: Findings, gone: Violation): Findings {
   const named = (violation: Violation, { personId }: Implicator) =>
     violation.share?.some(({ id }) => id === personId)
-  const others = form.violations.filter(violation => violation !== gone)
-  return form.sharers.filter(
-    sharer => !named(gone, sharer) || others.some(violation => named(violation, sharer)),
-  )
+  const others = violations.filter(violation => violation !== gone)
+  return {
+    violations: others,
+    sharers: sharers.filter(
+      sharer => !named(gone, sharer) || others.some(violation => named(violation, sharer)),
+    ),
+  }
 }
 
 // --- sending -------------------------------------------------------------------------------------------------------

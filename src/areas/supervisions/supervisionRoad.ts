@@ -150,7 +150,13 @@ export const supervisionRoad: Road<'supervision'> = {
       recordId => getFoundWithPhotos(recordId, { quiet: true }),
     )
   },
-  rest: async () => failed('unsent', '此前已提交成功，之后修改的内容没有提交'),
+  async rest(entry, sent, [id = entry.id!], keep) {
+    // The queue seldom needs it.
+    const { restOfQueued } = await import('./filedVisit')
+    const rest = await restOfQueued(id, entry, sent, keep)
+    if (rest.success) await supervisionRoad.settle(entry)
+    return rest
+  },
   settle: entry =>
     change('lineOff_supervision', old =>
       old.filter(({ supervisionId }) => supervisionId !== entry.supervisionId),

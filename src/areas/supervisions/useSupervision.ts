@@ -4,6 +4,7 @@ import { useVisitDraft } from '@/areas/inspections/useVisitDraft'
 import { whyQueued } from '@/areas/inspections/visitRoad'
 import { codeText, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
+import type { Violation } from '@/common/findings'
 import { waiting } from '@/common/locationSaveHelper/queue'
 import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { done, failed, type Result } from '@/common/result'
@@ -14,6 +15,7 @@ import { lastTry } from '@/composables/useSend'
 import { useLoaded, type Loaded } from '@/composables/useLoaded'
 import { useOffline } from '@/composables/useOffline'
 import { queryJson, type PageHandle } from '@/platform/pages'
+import { filedDraft, visitDraft } from './filedVisit'
 import { beginRecord, getRecord, getViolations, getWritten, type Given } from './loadRecord'
 import { isToSite } from './plan'
 import {
@@ -21,8 +23,8 @@ import {
   gradeOf,
   newRecord,
   newSharers,
-  sharersWithout,
   situationNames,
+  withoutViolation,
   writtenIn,
   type SupervisionForm,
 } from './record'
@@ -46,10 +48,7 @@ export function useSupervision(page: PageHandle) {
   const wasFiled = type === '5'
   const offline = useOffline()
 
-  const name = [
-    wasFiled ? 'filed supervision' : 'supervision',
-    recordId ?? supervisionId ?? planId ?? 'new',
-  ].join(' ')
+  const name = wasFiled ? filedDraft(recordId) : visitDraft(recordId ?? supervisionId ?? planId)
   // The violations of a filed record are with the server.
   const written = (form: SupervisionForm) => writtenIn(wasFiled ? { ...form, violations: [] } : form)
   const fresh = (): SupervisionForm => ({ record: newRecord(), imageList: [], violations: [], sharers: [] })
@@ -130,9 +129,15 @@ export function useSupervision(page: PageHandle) {
     form.violations.push(found)
     visit.found()
   }
-  function removeViolation(at: number) {
-    form.sharers = sharersWithout(form, form.violations[at]!)
-    form.violations.splice(at, 1)
+  const removeViolation = (violation: Violation) => Object.assign(form, withoutViolation(form, violation))
+
+  /** The server has it. How the visit was evaluated stays. */
+  function takeOff(violation: Violation): Promise<void> {
+    const known = before
+    before = undefined
+    removeViolation(violation)
+    before = known
+    return visit.save()
   }
 
   /** It was finished, or changed. */
@@ -156,6 +161,18 @@ export function useSupervision(page: PageHandle) {
     return isSettled ? done() : failed('unsent', '')
   }
 
-  return { ...visit, offline, wasFiled, former, bringUp, loaded, addViolation, removeViolation, whyFinished }
+  return {
+    ...visit,
+    recordId,
+    offline,
+    wasFiled,
+    former,
+    bringUp,
+    loaded,
+    addViolation,
+    removeViolation,
+    takeOff,
+    whyFinished,
+  }
 }
 export type Supervising = ReturnType<typeof useSupervision>

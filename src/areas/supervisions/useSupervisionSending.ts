@@ -1,9 +1,12 @@
 import { useVisitSending } from '@/areas/inspections/useVisitSending'
+import { notIn } from '@/areas/inspections/visitRoad'
 import { emit } from '@/common/events'
+import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { done, type Failure } from '@/common/result'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import type { PageHandle } from '@/platform/pages'
-import { toast } from '@/platform/ui'
+import { busy, toast } from '@/platform/ui'
+import { follows, isNext, followsOther, moveToFiled, openFiled, tellFailure } from './filedVisit'
 import { isToSite } from './plan'
 import { entryOf, recordChecks } from './record'
 import { supervisionRoad } from './supervisionRoad'
@@ -23,7 +26,18 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
   }
   let barred: Failure | undefined
 
-  return useVisitSending(page, supervising, offline, {
+  /** The server has this visit: what it lacks goes on as a change of the filed record. */
+  async function move(id: string, sent?: Request): Promise<void> {
+    const moved = await busy('提交中...', () => moveToFiled(id, entry(), sent, supervising.takeOff))
+    if (!moved.success) return tellFailure(moved)
+    await supervising.forget()
+    await sending.settle()
+    if (moved.data) return openFiled(page.replace, id)
+    toast('提交成功')
+    await page.closeAfter(3000)
+  }
+
+  const sending = useVisitSending(page, supervising, offline, {
     queue: 'supervision',
     road: supervisionRoad,
     entry,
@@ -39,15 +53,28 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       return reply
     },
     tell,
-    takeOff(left) {
-      const others = left(form.violations)
-      for (const gone of form.violations.filter(each => !others.includes(each)))
-        supervising.removeViolation(form.violations.indexOf(gone))
+    async follow({ what, found: [id] = [] }) {
+      if (!id || isNext(entry(), what)) return false
+      if (await follows()) await move(id, what)
+      return true
+    },
+    outdated({ what }) {
+      const { photos, findings } = notIn(what)
+      form.imageList = photos(form.imageList)
+      const others = findings(form.violations)
+      form.violations.filter(each => !others.includes(each)).forEach(supervising.removeViolation)
+      tell()
     },
     async refused(failure) {
-      // Somebody else may have filed it, or dropped the plan.
-      if (failure !== barred) return failure.why === 'refused' && tell()
       const { planSupervisionRecordViewId: recordId } = form.record
+      if (failure !== barred) {
+        if (failure.why !== 'refused') return
+        // Somebody else may have filed it, or dropped the plan.
+        tell()
+        const { id } = entry()
+        if (!wasFiled && id && (await followsOther(id))) await move(id)
+        return
+      }
       if (!recordId) return toast(failure.message, { duration: 3000 })
       if (!(await offerDeletion(failure.message, recordId))) return
       await supervising.forget()
@@ -55,4 +82,6 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       await page.closeAfter(2000)
     },
   })
+
+  return sending
 }

@@ -14,6 +14,7 @@ import { personInfo } from '@/common/session'
 import { groupOf, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
+import { toast } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
 import { storedItems } from './flow'
 import type { QueuedStageCommit } from './stageQueue'
@@ -135,15 +136,15 @@ export const stageRoad: Road<'stage'> = {
     )
   },
   // The stage is over: its page adds the photos that came since.
-  async rest(entry, { body }) {
+  async rest(entry, request) {
     const { id, tabCurrentIndex: index, imageList } = entry
-    const sent = Object.values(photosIn(body)).flat()
+    const sent = Object.values(photosIn(request?.body ?? {})).flat()
     const [arrived, since] = [true, false].map(was =>
       imageList.filter(({ fileId }) => was === (!!fileId && sent.includes(fileId))),
     )
     await keepDrafts(id, index, [...draftsOf(id, index), ...notAmong(draftsOf(id, index), since!)])
     await stageRoad.settle({ ...entry, imageList: arrived! })
-    return done(undefined)
+    return done(() => toast('新增的照片已放回该作业，可在作业中增补', { duration: 4000 }))
   },
   async settle(entry) {
     const { id, tabCurrentIndex: index, imageList } = entry

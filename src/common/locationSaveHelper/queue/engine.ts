@@ -24,6 +24,8 @@ interface Outcome {
    */
   outcome: 'taken' | 'refused' | 'later' | 'blocked' | 'unfit' | 'gone' | 'full'
   message: string
+  /** An earlier try has arrived, but not what was changed since. */
+  isOutdated?: boolean
 }
 
 const lists = {
@@ -143,7 +145,10 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     if (fate === 'ask') return backToOwner(isAlike)
     if (fate === 'done') {
       if (await road.isAsSent(entry, earlier.what)) return taken('')
-      if (isMade) return notTaken('', failed('refused', '此前已提交成功，之后修改的内容没有提交'), 'refused')
+      if (isMade) {
+        const outdated = failed('refused', '此前已提交成功，之后修改的内容没有提交')
+        return { ...(await notTaken('', outdated, 'refused')), isOutdated: true }
+      }
     }
   }
   const request = await road.prepare(entry, () => keep(name, entry))
@@ -277,9 +282,9 @@ export async function sendQueued<N extends QueueName>(
   queueId: string,
   check?: Check<N>,
 ): Promise<Outcome> {
-  const { outcome, message } = await sendNext(name, queueId, () => true, check)
+  const { outcome, message, isOutdated } = await sendNext(name, queueId, () => true, check)
   if (outcome === 'taken') tellOthers(name)
-  return { outcome, message }
+  return { outcome, message, isOutdated }
 }
 
 /** It will go another way than it was meant to. */
@@ -293,24 +298,28 @@ export const amend = <N extends QueueName>(
   )
 
 /**
- * An entry was written on after it had arrived: only what came since stays in it. False where nothing of it is left to be
- * sent from here.
+ * The server has the record already, and only what it lacks stays in the entry. Where nothing of it is left to be sent from
+ * here, the way to where it goes on.
  */
-export async function restOf<N extends QueueName>(name: N, queueId: string): Promise<Result<boolean>> {
+export async function restOf<N extends QueueName>(
+  name: N,
+  queueId: string,
+): Promise<Result<(() => unknown) | undefined>> {
   const entry = lists.read(name).find(each => each.queueId === queueId)
-  if (!entry?.sent) return done(true)
-  const { what, before } = entry.sent
+  if (!entry) return done(undefined)
+  const { what, before } = entry.sent ?? {}
   const road = await kindOf(name).road()
-  const found = await road.traces(what)
+  const found = what ? await road.traces(what) : done([])
   if (!found.success) return found
-  const rest = await road.rest(entry, what, newAmong(found.data, before))
+  const rest = await road.rest(entry, what, newAmong(found.data, before), () => keep(name, entry))
   if (!rest.success) return rest
-  if (rest.data) await amend(name, queueId, { ...rest.data, sent: undefined, refused: undefined })
-  else {
-    await dropQueued(name, queueId)
-    tellOthers(name)
+  if (typeof rest.data !== 'function') {
+    await amend(name, queueId, { ...rest.data, sent: undefined, refused: undefined })
+    return done(undefined)
   }
-  return done(!!rest.data)
+  await dropQueued(name, queueId)
+  tellOthers(name)
+  return done(rest.data)
 }
 
 /** The owner deletes a record, and can do that work again. False when the server gets it, or has it already. */

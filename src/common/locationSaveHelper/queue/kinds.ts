@@ -20,10 +20,15 @@ export interface Road<N extends QueueName> extends Pick<
   /** Whether nothing was written on the record since this went out. */
   isAsSent: (entry: Entry<N>, sent: Request) => Promise<boolean>
   /**
-   * What is still to be sent of an entry that was written on after this went out and arrived; nothing where that is done
-   * elsewhere from now on.
+   * What is still to be sent of an entry that was written on after this went out and arrived, or of all of it where somebody
+   * else was first. Where it goes on elsewhere, the way there: the entry is given up before.
    */
-  rest: (entry: Entry<N>, sent: Request, found: string[]) => Promise<Result<Partial<Entry<N>> | undefined>>
+  rest: (
+    entry: Entry<N>,
+    sent: Request | undefined,
+    found: string[],
+    keep: () => Promise<void>,
+  ) => Promise<Result<Partial<Entry<N>> | (() => unknown)>>
   /** Puts what the server has taken into what the phone keeps for times without a network. */
   settle: (entry: Entry<N>) => Promise<void>
 }
