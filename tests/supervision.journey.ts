@@ -281,8 +281,7 @@ it.each(['at once', 'from the queue'])(
     await accept(second, '该督导已在其他手机上提交')
     // Both have seen the same person at the same fault.
     await second.sees('违章人及违章表现重复')
-    await second.page.waitForTimeout(glance)
-    await press(second, '不提交')
+    await second.tap('删除我填写的')
     await second.tap('用现在的：加强监护')
     await press(second, '提交')
     await expect.poll(async () => (await filed()).map(({ other }) => other)).toEqual(['已现场整改'])

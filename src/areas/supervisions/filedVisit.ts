@@ -11,7 +11,7 @@ import { changesOf, copy, isSame } from '@/composables/changes'
 import { draftOf, keepDraft, partOf } from '@/composables/useDraft'
 import { lastTry, sendStep } from '@/composables/useSend'
 import { openPage, type PageHandle } from '@/platform/pages'
-import { ask, toast } from '@/platform/ui'
+import { actionSheet, ask, toast } from '@/platform/ui'
 import { getViolations, getWritten } from './loadRecord'
 import { evaluate, gradeOf, newRecord, situationNames, withoutViolation, writtenNames } from './record'
 
@@ -60,8 +60,8 @@ export function changesSince(visit: Visit, sent?: Request) {
   }
 }
 
-/** The server has such a violation, which another phone may have recorded. */
-async function isWanted(violation: Violation, known: Violation[]): Promise<boolean> {
+/** Another phone may have recorded the same. Nothing where its writer left that open. */
+async function isWanted(violation: Violation, known: Violation[]): Promise<boolean | undefined> {
   const { description, violators } = violation
   const people = violators.map(({ personId }) => personId)
   const isThere = known.some(
@@ -70,8 +70,10 @@ async function isWanted(violation: Violation, known: Violation[]): Promise<boole
       each.description === description &&
       each.violators.some(({ personId }) => people.includes(personId)),
   )
-  const content = '违章人及违章表现重复：该督导记录中已有此违章，是否仍要提交？'
-  return !isThere || ask({ title: description, content, confirmText: '提交', cancelText: '不提交' })
+  if (!isThere) return true
+  const title = `违章人及违章表现重复，该督导记录中已有：${description}`
+  const chosen = await actionSheet(['仍然提交我填写的', '删除我填写的'], title)
+  return chosen === undefined ? undefined : chosen === 0
 }
 
 /**
@@ -94,7 +96,9 @@ export async function moveToFiled(
     for (const violation of fresh) {
       const { regulationId, imageList } = violation
       const name = partOf(draft, `found ${regulationId} ${imageList[0]?.filePath}`)
-      if (lastTry(name) || (await isWanted(violation, known.data))) {
+      const wanted = !!lastTry(name) || (await isWanted(violation, known.data))
+      if (wanted === undefined) return failed('unsent', '尚未提交')
+      if (wanted) {
         const reply = await sendStep(
           addingViolation(id),
           name,

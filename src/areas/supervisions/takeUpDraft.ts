@@ -27,7 +27,7 @@ export async function takeUpDraft(page: PageHandle, recordId: string): Promise<v
   const sent = newAmong(found.data, last?.before).length ? last?.what : undefined
   if (sent && (await supervisionRoad.isAsSent({ ...visit(), queueId: '' }, sent))) return dropDraft(name)
 
-  const chosen = await actionSheet(['补充到该督导记录', '删除'], '此前在本机填写的内容没有提交')
+  const chosen = await actionSheet(['补充到该督导记录', '删除这些内容'], '此前在本机填写的内容没有提交')
   if (chosen === 1) return dropDraft(name)
   if (chosen !== 0) return
   const moved = await busy('提交中...', () =>
