@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { enlargeText } from '../scripts/textSize'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
 import { loseNetwork, pullDown, scan, signedIn, startAgain } from './steps'
 
@@ -205,4 +206,17 @@ it('a server that fails never reads as "nothing there"', async () => {
   await phone.tap('昨日')
   await phone.sees('部分数据加载失败')
   expect(await count.innerText()).toMatch(/^–/)
+})
+
+it('in large letters on a small phone the next step is in view', async () => {
+  const phone = await signedIn('director')
+  await phone.page.setViewportSize({ width: 360, height: 640 })
+  await phone.page.evaluate(enlargeText, 130)
+  const isInView = (button: Element) => {
+    const { left, right, top, bottom } = button.getBoundingClientRect()
+    const middle = (left + right) / 2
+    return [top + 4, bottom - 4].every(y => button.contains(document.elementFromPoint(middle, y)))
+  }
+  const start = phone.page.getByRole('button', { name: '开工', exact: true }).first()
+  await expect.poll(() => start.evaluate(isInView)).toBe(true)
 })

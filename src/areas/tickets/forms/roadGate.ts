@@ -14,7 +14,8 @@ export const roadGate = (): PrintedLine[] => [
   '结束时间:<{czjssj:8}>',
   `${box}监护下操作 ${box}单人操作 ${box}检修人员操作`,
   {
-    widths: [1, 1, 1, 1],
+    widths: [3, 5, 3, 6],
+    wide: 300,
     table: [
       [heading('顺序'), heading('操作项目'), heading(''), heading('完成时间')],
       ['1', '{aijxgznr:8}', '', '{content:8}'],
