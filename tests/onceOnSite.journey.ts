@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, useSandbox, type Phone } from './harness'
-import { doneOnce, type Deed } from './once'
+import { dayOf, takeStartPhotos } from './daySteps'
+import { doneOnce, toldTruly, type Deed } from './once'
 import {
   accept,
   card,
@@ -35,18 +36,22 @@ async function openFiled(phone: Phone) {
   await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
   await phone.at(record)
 }
+/** Files a visit, and opens it to be changed. */
+async function openOwn(phone: Phone) {
+  await phone.tap('待办')
+  await card(phone, '更换跌落式熔断器').getByRole('button', { name: '执行' }).click()
+  await phone.at(record)
+  await type(phone, '请输入领导要求', '加强监护')
+  await photograph(phone, '督导附件', 1)
+  await press(phone, '提交')
+  await phone.at('pages/quorlin/myBusiness_zq_tab')
+  await openFiled(phone)
+}
 const violation: Deed = {
   name: 'a violation comes to a supervision that is filed already',
   as: 'leader',
   async open(phone) {
-    await phone.tap('待办')
-    await card(phone, '更换跌落式熔断器').getByRole('button', { name: '执行' }).click()
-    await phone.at(record)
-    await type(phone, '请输入领导要求', '加强监护')
-    await photograph(phone, '督导附件', 1)
-    await press(phone, '提交')
-    await phone.at('pages/quorlin/myBusiness_zq_tab')
-    await openFiled(phone)
+    await openOwn(phone)
     await writeViolation(phone, '擅自变更现场安全措施', '接地线移到了 22 号杆')
   },
   send: phone => press(phone, '保存'),
@@ -54,8 +59,68 @@ const violation: Deed = {
   says: '提交成功',
   count: async () => (await fieldwork()).records.flatMap(each => each.violationList ?? []).length,
 }
+const appeal: Deed = {
+  name: 'headquarters hears an appeal',
+  as: 'supervisor',
+  async open(phone) {
+    await openWithoutMenu(phone, 'pages/quorlin/illegal/illegalCountry')
+    await card(phone, '高处作业').getByRole('button', { name: '申诉' }).click()
+    await type(phone, '请输入申诉说明', '当时已挂好安全带')
+    await photographPaper(phone)
+  },
+  send: phone => press(phone, '确定'),
+  path: '_appeal',
+  says: '申请成功',
+  count: countOf('workflow', command => command.defineKey === 'VIOLATION_APPEAL_LEADER'),
+}
+
+/** At the photos of a stage that is reported, or before it is. */
+async function openStage(phone: Phone, work: string, button: string) {
+  await card(phone, work).getByRole('button', { name: button }).first().click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+}
 doneOnce([
   violation,
+  {
+    name: 'a filed visit is changed',
+    as: 'leader',
+    async open(phone) {
+      await openOwn(phone)
+      await type(phone, '请输入领导要求', '每日复查')
+    },
+    send: phone => press(phone, '提交'),
+    path: 'updateSupervisionRecord',
+    says: '提交成功',
+    count: async () => JSON.stringify(await fieldwork()).split('每日复查').length,
+  },
+  {
+    name: "a member's photos come to a stage",
+    as: 'member',
+    async open(phone) {
+      await openStage(phone, '跌落式', '开工')
+      await takeStartPhotos(phone)
+    },
+    send: phone => press(phone, '上传'),
+    path: 'workers/_start',
+    says: '上传成功',
+    count: async () =>
+      JSON.stringify((await dayOf('跌落式')).workers).split('ticketAttachmentIds":["').length,
+  },
+  {
+    name: 'photos come to a stage that is reported',
+    as: 'director',
+    async open(phone) {
+      await openStage(phone, '低压接户线消缺', '继续作业')
+      await phone.page.getByRole('button', { name: '开工 08:12' }).click()
+      await photograph(phone, '票卡单', 1)
+    },
+    send: phone => press(phone, '增补'),
+    path: 'upload/planFileId',
+    says: '增补成功',
+    count: async () =>
+      ((await dayOf('低压接户线消缺')).ticketAttachmentIds as string[] | undefined)?.length ?? 0,
+  },
   {
     name: 'a visit to a team is planned',
     as: 'leader',
@@ -85,20 +150,7 @@ doneOnce([
     says: '绑定成功',
     count: countOf('devices', device => device.receiver),
   },
-  {
-    name: 'headquarters hears an appeal',
-    as: 'supervisor',
-    async open(phone) {
-      await openWithoutMenu(phone, 'pages/quorlin/illegal/illegalCountry')
-      await card(phone, '高处作业').getByRole('button', { name: '申诉' }).click()
-      await type(phone, '请输入申诉说明', '当时已挂好安全带')
-      await photographPaper(phone)
-    },
-    send: phone => press(phone, '确定'),
-    path: '_appeal',
-    says: '申请成功',
-    count: countOf('workflow', command => command.defineKey === 'VIOLATION_APPEAL_LEADER'),
-  },
+  appeal,
   {
     name: 'a padlock is opened',
     as: 'director',
@@ -133,6 +185,41 @@ doneOnce([
       (await state<{ locks: { doorId?: string }[] }>('locks')).locks.filter(lock => lock.doorId).length,
   },
 ])
+
+const nothing = async () => undefined
+toldTruly(
+  [
+    {
+      ...violation,
+      name: 'a violation of a filed visit, after another phone told of the same person in the same words',
+      alike: nothing,
+      async open(phone) {
+        await violation.open(phone)
+        const second = await signedIn('leader')
+        await openFiled(second)
+        await writeViolation(second, '约时停、送电', '接地线移到了 22 号杆')
+        await press(second, '保存')
+        await second.sees('提交成功')
+      },
+      keeps: '接地线移到了 22 号杆',
+    },
+    {
+      ...appeal,
+      name: 'an appeal to headquarters, after another phone appealed with another reason',
+      alike: nothing,
+      async open(phone) {
+        await appeal.open(phone)
+        const second = await signedIn('supervisor')
+        await appeal.open(second)
+        await type(second, '请输入申诉说明', '视频不是本单位的')
+        await press(second, '确定')
+        await second.sees('申请成功')
+      },
+      keeps: '当时已挂好安全带',
+    },
+  ],
+  ['refused'],
+)
 
 it('a violation that arrived without an answer is no duplicate of itself after the app was killed', async () => {
   await setClock(0, { reset: true })

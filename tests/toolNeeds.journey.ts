@@ -54,10 +54,14 @@ async function begin(
   await card(phone, note).click()
   await phone.at(detail)
 }
-async function approve(account: string, note: string, button: string, says: string) {
+async function atReview(account: string, note: string): Promise<Phone> {
   const phone = await atOrders(account)
   await card(phone, note).getByRole('button', { name: '审核' }).click()
   await phone.at(`${folder}/audit/audit`)
+  return phone
+}
+async function approve(account: string, note: string, button: string, says: string) {
+  const phone = await atReview(account, note)
   await phone.tap(button)
   await accept(phone, `是否确认${button}`)
   await phone.sees(says)
@@ -168,7 +172,12 @@ it('five new rods arrive in two deliveries, and no sixth', async () => {
   await director.sees('共 1 类')
   await director.tap('提交需求')
   await director.at(list)
+  const slower = await atReview('leader', note)
   await approve('leader', note, '审批通过转安监', '审核转安监成功！')
+  // It waits for the safety department: nobody has approved it.
+  await slower.tap('审批通过')
+  await accept(slower, '是否确认审批通过')
+  await slower.sees('该需求单已审核，请刷新')
   await approve('supervisor', note, '审批通过', '安监审核成功！')
 
   const count = async () => (await state<{ tools: unknown[] }>('tools')).tools.length

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
-import { address, state, useSandbox, type Phone } from './harness'
+import { address, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
+  card,
   inDialog,
   openWithoutMenu,
   pick,
@@ -307,3 +308,26 @@ it.each([
     expect((await state<Tools>('tools'))[list]).toHaveLength(before + 1)
   },
 )
+
+it('an order that the server keeps is not called deleted, even if it says nothing of it', async () => {
+  const phone = await signedIn('director')
+  await openTools(phone)
+  await phone.tap('送检编制')
+  await phone.tap('创建')
+  await pick(phone, '试验中心', '云溪试验中心')
+  await press(phone, '创建送检')
+  await phone.sees('选器具')
+  const { expOrder } = (await state<Tools>('tools')).orders.at(-1)!
+  await phone.page.goBack()
+  await switchSandbox({
+    fail: ['experimentmain/delete', 'getExperiment'].map(path => ({
+      path,
+      status: 200,
+      body: { success: false, message: '系统繁忙' },
+    })),
+  })
+  await card(phone, expOrder).getByRole('button', { name: '删除' }).click()
+  await accept(phone, '确定删除')
+  await phone.sees('系统繁忙')
+  await card(phone, expOrder).waitFor()
+})

@@ -21,6 +21,8 @@ it.each([
   ['another file', { credentials: [{ ...paper, attachmentId: 'F2' }] }, false],
   ['another day', { credentials: [{ ...paper, validityDate: '2028-01-01' }] }, false],
   ['another unit', { ownerOrganizationId: 'U2' }, false],
+  ['what else was written', { legalPerson: '罗志' }, false, { legalPerson: '方谨' }],
+  ['what the server masks', { legalPersonPhone: '13800000009' }, true, { legalPersonPhone: '138****0009' }],
   ['another company', { name: '正和监理' }, false],
 ])('finds an application by %s: %o', async (_, changes, isThere, known = {}) => {
   kept.data = { ...data, ...known }

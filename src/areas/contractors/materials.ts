@@ -1,5 +1,5 @@
 import { dictionary, getDictText } from '@/common/businessServiceZQ/dictionary'
-import { codeText, same, type CodeLike } from '@/common/code'
+import { codeText, type CodeLike } from '@/common/code'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { listed, type Operation } from '@/common/operation'
@@ -307,7 +307,13 @@ const marksOf = (paper: Row) =>
     .map(mark => codeText(mark as CodeLike))
     .filter(Boolean)
 
-/** The user's applications that hold all of these papers, and name no other company or unit. */
+/** What is typed about a company. */
+const typed = (
+  'name shortName legalPerson legalPersonIdNumber legalPersonPhone postalCode registeredRegion registeredAddress ' +
+  'registeredCapital classification creditCode establishDate ownerOrganizationId remark'
+).split(' ')
+
+/** The user's applications that hold all of these papers, and say nothing else of the company. */
 export async function applicationsWith(kind: string, sent: Row): Promise<Result<string[]>> {
   const reply = await getApplications(1, 20, { [kind]: kind })
   if (!reply.success) return reply
@@ -319,9 +325,11 @@ export async function applicationsWith(kind: string, sent: Row): Promise<Result<
     ({ id }) => id,
     ({ data }) => {
       const text = JSON.stringify(data)
-      const isOther = ['name', 'ownerOrganizationId'].some(
-        member => data[member] && !same(data[member] as CodeLike, sent[member] as CodeLike),
-      )
+      const isOther = typed.some(member => {
+        const [told, own] = [data, sent].map(each => codeText(each[member] as CodeLike)) as [string, string]
+        // The server masks some, and adds the time to a day.
+        return told && own && !told.includes('**') && !told.startsWith(own)
+      })
       return !isOther && marks.every(mark => text.includes(mark))
     },
   )

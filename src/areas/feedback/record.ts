@@ -6,8 +6,8 @@ import {
 import { addFeedback } from '@/common/businessServiceZQ/queries'
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
-import { valued, type Operation } from '@/common/operation'
-import { done, failed, foundOf, type Result } from '@/common/result'
+import { listed, valued, type Operation } from '@/common/operation'
+import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
 import { dial, getCallPhone } from '@/common/util/phone'
@@ -72,8 +72,14 @@ export const getFeedbackRows = (next: Next, query: Record<string, unknown>) =>
     organizationPath: personInfo()?.organizationPath,
   })
 
+interface Report {
+  title: string
+  describe?: string
+  fileId?: string[]
+  [member: string]: unknown
+}
 /** What somebody reports; who he is goes with it. Two of his reports can have the same title. */
-export const filing: Operation<{ title: string; [member: string]: unknown }> = {
+export const filing: Operation<Report> = {
   send(report) {
     const person = personInfo()
     return addFeedback({
@@ -86,10 +92,17 @@ export const filing: Operation<{ title: string; [member: string]: unknown }> = {
       ...report,
     })
   },
-  async traces({ title }) {
+  async traces({ title, describe, fileId = [] }) {
     const own = { title, myPerson: read('zqUserId') }
     const reply = await getFeedbackRows({ page: 1, size: 20, offset: 0 }, own)
-    return reply.success ? done(reply.data.rows.map(({ id }) => id)) : reply
+    if (!reply.success) return reply
+    return listed(
+      await together(...reply.data.rows.map(({ id }) => getFeedback(id))),
+      item => item.id,
+      item =>
+        linesOf(item.describe) === linesOf(describe) &&
+        fileId.every(file => item.fileIds?.some(({ id }) => id === file)),
+    )
   },
   makes: true,
 }

@@ -47,5 +47,7 @@ export const complaining: Operation<NewComplaint> = {
     )
   },
   makes: true,
+  // That there is a photo tells too little.
+  tellsLess: ({ filePath }) => !!filePath,
   doubles: {},
 }

@@ -217,7 +217,7 @@ export function reporting(report: Report, violationId: string): Operation<object
       ),
     async others() {
       const known = await getViolation()
-      return known.success && known.data.appealTime
+      return known.success && known.data.appealTime && !isMine(known.data.appealHandlerId)
         ? `已由他人处理：${known.data.appealHandler ?? ''} 申诉`
         : undefined
     },

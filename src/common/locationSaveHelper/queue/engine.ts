@@ -123,12 +123,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   const lookUp = async ({ what, before }: Sent<Request>, reply?: Reply): Promise<Fate | Failure> => {
     const found = await road.traces(what)
     if (!found.success && verdictOn(found) !== 'refused') return found
-    return fateOf({
-      before,
-      found,
-      reply,
-      tellsLess: road.tellsLess?.(what, found.success ? found.data : []),
-    })
+    return fateOf({ before, found, reply })
   }
   const backToOwner = (reason: string) => {
     delete entry.sent

@@ -10,10 +10,7 @@ export interface Request {
 }
 
 /** How a kind of record gets to the server, at once or later. */
-export interface Road<N extends QueueName> extends Pick<
-  Operation<Request>,
-  'before' | 'makes' | 'tellsLess'
-> {
+export interface Road<N extends QueueName> extends Pick<Operation<Request>, 'before' | 'makes'> {
   /** Uploads what is new and builds the request. `keep` puts the file ids into storage. */
   prepare: (entry: Entry<N>, keep?: () => Promise<void>) => Promise<Result<Request>>
   traces: (sent: Request) => Promise<Result<string[]>>
