@@ -265,8 +265,9 @@ it.each([
     await phone.tap(word)
     const question = phone.page.getByRole('alertdialog').filter({ hasText: '1 件器具不宜使用' })
     await question.getByText('验电器 伸缩式').waitFor()
-    await phone.picture(`unfit-${word}`)
     await question.getByRole('button', { name: '取消' }).click()
+    // Whoever leaves it here needn't scan the others again.
+    await phone.page.getByRole('button', { name: '删除' }).first().waitFor()
     const isOut = async () =>
       (await state<Tools>('tools')).tools.find(({ id }) => id === detector)!.given === 2
     expect(await isOut()).toBe(false)
