@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive } from 'vue'
+import { computed, ref, shallowReactive, shallowReadonly } from 'vue'
 import { tellDayChanged, wholeIdOf } from '@/common/businessServiceZQ/plans'
 import {
   getDailyRisks,
@@ -11,10 +11,11 @@ import {
 } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
-import { withQueue } from '@/common/businessServiceZQ/queuedDay'
+import { afterStage, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
+import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { stages, stagesDone, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
@@ -25,6 +26,7 @@ import { within } from '@/platform/patience'
 import { busy } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
 import { isOver, pickDay, storedItems } from './flow'
+import type { QueuedStageCommit } from './stageQueue'
 
 /** A slow upload goes on behind the page. */
 const patience = 8000
@@ -157,9 +159,23 @@ export function useDay(page: PageHandle) {
     me,
     /** The days that the page was given: several when the person has several open jobs today. */
     given,
-    state,
+    state: shallowReadonly(state),
     offline,
     load,
+    /** Another day or job; `load` brings the rest of it. */
+    choose: (day: DailyPlan) => void Object.assign(state, { day, risks: undefined }),
+    /** The page knows at once how far the day has come, whatever the network does next. */
+    advance(stage: QueuedStageCommit & { savedAt: string }) {
+      state.day = afterStage(state.day!, stage)
+    },
+    clearRefusal: () => void (state.refusal = ''),
+    /** Asks for them where they didn't load with the day. */
+    async getRisks(): Promise<Result<DailyRisk[]>> {
+      if (state.risks) return done(state.risks)
+      const reply = await getDailyRisks(state.day!.id)
+      if (reply.success) state.risks = reply.data
+      return reply
+    },
     isDirector,
     isLastDay,
     closedBecause,

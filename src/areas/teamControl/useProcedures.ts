@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { getProcedures, type RiskProcedure } from '@/common/businessServiceZQ/procedures'
-import { getDailyRisks } from '@/common/businessServiceZQ/queries'
 import { formatDate } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
 import type { Field } from '@/components/card/fields'
@@ -9,16 +8,15 @@ import { busy, clearToast, toast } from '@/platform/ui'
 import type { Day } from './useDay'
 
 /** The dangerous steps that were chosen for today: whoever opens the day is warned of them once. */
-export function useProcedures({ state }: Day, show: (steps: RiskProcedure[]) => void) {
+export function useProcedures(day: Day, show: (steps: RiskProcedure[]) => void) {
   let known: RiskProcedure[] = []
   /** They didn't load, which doesn't mean that there are none. */
   const isUnknown = ref(false)
 
   async function ask(): Promise<Result<RiskProcedure[]>> {
-    if (!state.day) return done([])
-    const risks = state.risks ? done(state.risks) : await getDailyRisks(state.day.id)
+    if (!day.state.day) return done([])
+    const risks = await day.getRisks()
     if (!risks.success) return risks
-    state.risks = risks.data
     const date = formatDate(today())
     const ids = risks.data.find(risk => risk.effectiveTime.startsWith(date))?.proceduresIds ?? []
     return ids.length ? getProcedures(ids) : done([])
@@ -43,10 +41,7 @@ export function useProcedures({ state }: Day, show: (steps: RiskProcedure[]) => 
       if (!known.length && !isUnknown.value) toast('该作业类型暂无工序风险')
     },
     /** Another job was chosen. */
-    forget() {
-      known = []
-      state.risks = undefined
-    },
+    forget: () => void (known = []),
   }
 }
 

@@ -4,7 +4,6 @@ import { post } from '@/common/httpServiceZQ'
 import { enqueue } from '@/common/locationSaveHelper/queue'
 import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
-import { afterStage } from '@/common/businessServiceZQ/queuedDay'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
 import { dropDraft, partOf } from '@/composables/useDraft'
@@ -90,16 +89,12 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     return sent
   }
 
-  /** The page knows at once how far the day has come, whatever the network does next. */
-  const advance = (entry: QueuedStageCommit) => {
-    day.state.day = afterStage(plan(), { ...entry, savedAt: time() })
-  }
   /** Photos that came after it had arrived stay on the phone. */
   async function settle(isOutdated = false): Promise<void> {
-    const entry = { ...record(), ...(isOutdated && { imageList: [] }) }
+    const entry = { ...record(), ...(isOutdated && { imageList: [] }), savedAt: time() }
     // A full phone hears of it from the server.
-    await stageRoad.settle({ ...entry, queueId: '', savedAt: time() }).catch(() => undefined)
-    advance(entry)
+    await stageRoad.settle({ ...entry, queueId: '' }).catch(() => undefined)
+    day.advance(entry)
   }
 
   /** On the phone, until there is a network. */
@@ -112,7 +107,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       return failed('unsent', '')
     }
     await dropDraft(draft())
-    advance(entry)
+    day.advance({ ...entry, savedAt: time() })
     return done({})
   }
 

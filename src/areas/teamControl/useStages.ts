@@ -98,7 +98,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     then: async ({ isOutdated }) => {
       if (isOutdated) return showAnew()
       await forget()
-      day.state.refusal = ''
+      day.clearRefusal()
       if (sending.offline) {
         toast('离线保存成功')
         emit('refreshHomeDailyPlans')
