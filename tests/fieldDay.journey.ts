@@ -10,7 +10,7 @@ import {
   inFooter,
   loseNetwork,
   noon,
-  openPath,
+  openWithoutMenu,
   press,
   sendInVain,
   setNoon,
@@ -254,14 +254,14 @@ it('a refused start can still be sent by hand after somebody has looked at its d
   await switchSandbox({ clockAhead: 86_400_000 })
   await startAgain(phone)
   await switchSandbox({ slow: 700 })
-  await openPath(phone, `pages/quorlin/daily/dailyDetails?planId=${id}`)
+  await openWithoutMenu(phone, `pages/quorlin/daily/dailyDetails?planId=${id}`)
   // The plan isn't there yet.
   await phone.page.getByRole('button', { name: '更多' }).locator('visible=true').last().click()
   await switchSandbox({ slow: 0 })
   await phone.tap('关联班组管控记录')
   await phone.sees('不是今日作业，只能查看')
   await phone.settled()
-  await openPath(phone, 'pages/quorlin/offLine_myBusiness_zq?tab=1')
+  await openWithoutMenu(phone, 'pages/quorlin/offLine_myBusiness_zq?tab=1')
   await press(phone, '提交')
   await expect.poll(async () => (await dayWith(id))?.state).toBe('WORKING')
 })

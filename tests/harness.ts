@@ -73,15 +73,23 @@ function keepCopyLater(): void {
     return register(...given)
   }
 }
-/** Whether a tap would count as the second of a pair: the last one has just opened or closed something over the page. */
+/** Whether a tap would count as the second of a pair: the last one has just changed the page, or what lies over it. */
 export function watchTaps(glance: number): void {
   const popups = '[role=dialog], [role=alertdialog], [role=menu]'
-  const shown = () => [...document.querySelectorAll(popups)].filter(popup => popup.checkVisibility()).length
-  let last = { time: -glance, isOver: false, count: 0 }
+  const shown = () =>
+    [...document.querySelectorAll<HTMLElement>(`${popups}, [data-page]`)]
+      .filter(each => each.checkVisibility())
+      .map(({ dataset }) => dataset.page)
+      .join()
+  let last = { time: -glance, isOver: false, shown: '' }
   const note = ({ target }: Event) =>
-    (last = { time: performance.now(), isOver: !!(target as Element).closest(popups), count: shown() })
+    (last = { time: performance.now(), isOver: !!(target as Element).closest(popups), shown: shown() })
   window.addEventListener('click', note, true)
-  window.isHasty = () => performance.now() - last.time < glance && (last.isOver || shown() !== last.count)
+  window.isHasty = () => performance.now() - last.time < glance && (last.isOver || shown() !== last.shown)
+}
+/** The app learns from the first answer that it runs on a sandbox. Here it knows before, and opens pages by their path. */
+function knowSandbox(): void {
+  if (location.protocol !== 'about:') localStorage.sandbox ??= '{"clock":0}'
 }
 /** The copy is made file by file. Loaded side by side before, they lie there already: that takes a fifth of the time. */
 async function keepCopy(): Promise<void> {
@@ -115,14 +123,16 @@ export class Phone {
   settled!: () => Promise<void>
   private context?: BrowserContext
 
-  protected newContext(): Promise<BrowserContext> {
-    return browser.newContext({
+  protected async newContext(): Promise<BrowserContext> {
+    const context = await browser.newContext({
       viewport: { width: 390, height: 844 },
       hasTouch: true,
       isMobile: true,
       locale: 'zh-CN',
       timezoneId: 'Asia/Shanghai',
     })
+    await context.addInitScript(knowSandbox)
+    return context
   }
 
   protected watch(page: Page): void {
@@ -168,9 +178,14 @@ export class Phone {
     await this.page.getByRole('button', { name: '登录' }).click()
   }
 
+  /** Until the next tap counts as one of its own. */
+  async look(): Promise<void> {
+    await this.page.waitForFunction(() => !window.isHasty?.())
+  }
+
   async at(path: string): Promise<void> {
     await this.page.locator(`[data-page="${path}"]`).locator('visible=true').waitFor()
-    await this.page.waitForTimeout(glance)
+    await this.look()
   }
 
   async sees(text: string): Promise<void> {
@@ -178,7 +193,7 @@ export class Phone {
   }
 
   async tap(text: string): Promise<void> {
-    await this.page.waitForFunction(() => !window.isHasty?.())
+    await this.look()
     await this.page.getByText(text, { exact: true }).locator('visible=true').first().click()
   }
 

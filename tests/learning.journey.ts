@@ -1,28 +1,21 @@
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { openPath, openRow, pick, press, signedIn, startAgain, type } from './steps'
+import { openWithoutMenu, openRow, pick, press, signedIn, type } from './steps'
 
 useSandbox()
-
-/** Pages can be opened by their path from the second start on. */
-const arrive = async (account: string) => {
-  const phone = await signedIn(account)
-  await startAgain(phone)
-  return phone
-}
 
 it('takes a report to the one who answers it, and the answer back, until it satisfies', async () => {
   const title = '照片上传后是黑的'
   const list = 'pages/quorlin/feedback/feedbackList'
   const openReport = async (phone: Phone) => {
-    await openPath(phone, list)
+    await openWithoutMenu(phone, list)
     await phone.tap(title)
     await phone.at('pages/quorlin/feedback/detail')
   }
   const card = (phone: Phone) => phone.page.locator('article', { hasText: title }).locator('visible=true')
   const shows = (phone: Phone, text: string) => card(phone).getByText(text).first().waitFor()
 
-  const worker = await arrive('member')
+  const worker = await signedIn('member')
   await worker.tap('快捷操作')
   await worker.tap('意见反馈')
   await worker.at(list)
@@ -48,7 +41,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   await worker.at(list)
   await shows(worker, '待办')
 
-  const officer = await arrive('supervisor')
+  const officer = await signedIn('supervisor')
   await openReport(officer)
   await officer.tap('指派')
   await officer.page.getByRole('dialog').getByRole('radio', { name: '陆知行' }).click()
@@ -58,7 +51,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   await officer.at(list)
   await shows(officer, '陆知行')
 
-  const colleague = await arrive('adviser')
+  const colleague = await signedIn('adviser')
   const answer = async (text: string) => {
     await openReport(colleague)
     await type(colleague, '请输入回复', text)
@@ -80,7 +73,7 @@ it('takes a report to the one who answers it, and the answer back, until it sati
   await worker.at(list)
   await shows(worker, '已办')
 
-  await openPath(colleague, list)
+  await openWithoutMenu(colleague, list)
   await shows(colleague, '待办')
   await answer('已修复，请再试。')
   await openReport(worker)
@@ -94,10 +87,10 @@ it('takes a report to the one who answers it, and the answer back, until it sati
 })
 
 it('an answer does not take the place of one that a colleague has given meanwhile', async () => {
-  const colleagues = [await arrive('supervisor'), await arrive('adviser')]
+  const colleagues = [await signedIn('supervisor'), await signedIn('adviser')]
   const texts = ['已处理，请重试。', '请更新到最新版本。']
   for (const [at, phone] of colleagues.entries()) {
-    await openPath(phone, 'pages/quorlin/feedback/detail?id=FB0')
+    await openWithoutMenu(phone, 'pages/quorlin/feedback/detail?id=FB0')
     await type(phone, '请输入回复', texts[at]!)
   }
   await colleagues[0]!.tap('提交')
@@ -110,9 +103,9 @@ it('an answer does not take the place of one that a colleague has given meanwhil
 })
 
 it('keeps every second of a lesson that was watched, and goes on where it was left', async () => {
-  const phone = await arrive('member')
+  const phone = await signedIn('member')
   const { page } = phone
-  await openPath(phone, 'other/warningEducation/pages/safety/safety')
+  await openWithoutMenu(phone, 'other/warningEducation/pages/safety/safety')
   await phone.tap('杆塔作业失去保护高处坠落')
   await phone.at('other/warningEducation/pages/safety/detail')
   const film = page.locator('video')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { find, onMap } from '../sandbox/world/city'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { openPath, signedIn, startAgain, type } from './steps'
+import { openWithoutMenu, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -79,7 +79,6 @@ it("shows four days' weather of the city", async () => {
 
 it('a track that is still on its way is not told as missing', async () => {
   const phone = await signedIn('director')
-  await startAgain(phone)
   let arrive = () => {}
   const arrived = new Promise<void>(resolve => (arrive = resolve))
   await phone.page.route(/findGisByPlanId/, async route => {
@@ -87,7 +86,7 @@ it('a track that is still on its way is not told as missing', async () => {
     await route.continue()
   })
   const asked = phone.page.waitForRequest(/findGisByPlanId/)
-  await openPath(phone, 'pages/comm/trajectoryUserApp?planId=A2000000000000000000000000000005')
+  await openWithoutMenu(phone, 'pages/comm/trajectoryUserApp?planId=A2000000000000000000000000000005')
   await asked
   await phone.sees('轨迹范围')
   expect(await phone.page.getByText('当日没有轨迹').count()).toBe(0)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, type Phone } from './harness'
-import { setClock, signedIn, startAgain } from './steps'
+import { setClock, shown, signedIn, startAgain } from './steps'
 
 /** The applications of a kind that went out; those with an outcome are decided. */
 export const countCommands = (defineKey: string, outcome?: string) => async () =>
@@ -58,8 +58,8 @@ interface Refused extends Pick<Deed, 'name' | 'as' | 'home' | 'open' | 'send' | 
 }
 
 const troubles = {
-  refused: [{ fail: { path: '', message: '暂不受理' } }, '暂不受理'],
-  'never arrived': [{ loseRequest: { path: '' } }, /请求失败|网络/],
+  refused: ['fail', '暂不受理'],
+  'never arrived': ['loseRequest', /请求失败|网络/],
 } as const
 
 /** Nobody reads "done" of what was refused or never arrived, and all that was written is still there. */
@@ -67,25 +67,23 @@ export function toldTruly(
   deeds: Refused[],
   kinds = Object.keys(troubles) as (keyof typeof troubles)[],
 ): void {
-  for (const kind of kinds)
-    it.each(deeds)(`$name: ${kind}`, async ({ as, home, open, send, path, says, count, alike, keeps }) => {
-      await setClock(0, { reset: true })
-      const phone = await signedIn(as, home)
-      if (alike) await alike(phone)
-      else {
-        await open(phone)
-        await send(phone)
-        await phone.sees(says)
-        await startAgain(phone)
-      }
+  it.each(deeds)(`$name: ${kinds.join(', ')}`, async deed => {
+    const { as, home, open, send, path, says, count, alike, keeps } = deed
+    await setClock(0, { reset: true })
+    const phone = await signedIn(as, home)
+    if (alike) await alike(phone)
+    else {
       await open(phone)
-      const before = await count()
+      await send(phone)
+      await phone.sees(says)
+      await startAgain(phone)
+    }
+    await open(phone)
+    const before = await count()
+    for (const kind of kinds) {
       const [trouble, told] = troubles[kind]
-      await switchSandbox(
-        Object.fromEntries(
-          Object.entries(trouble).map(([name, more]) => [name, { ...more, path, writes: true }]),
-        ),
-      )
+      const met = { path, writes: true, message: '暂不受理' }
+      await switchSandbox({ fail: null, loseRequest: null, [trouble]: met })
       await send(phone)
       await phone.page.getByText(told).locator('visible=true').first().waitFor()
       expect(await phone.page.getByText(says).locator('visible=true').count()).toBe(0)
@@ -94,5 +92,8 @@ export function toldTruly(
         .locator('input, textarea')
         .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
       expect([...written, await phone.page.locator('body').innerText()].join('\n')).toContain(keeps)
-    })
+      const understood = shown(phone, '[role=alertdialog] .yes')
+      if (await understood.count()) await understood.click()
+    }
+  })
 }

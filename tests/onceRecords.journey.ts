@@ -13,6 +13,7 @@ import {
   scan,
   sendUnanswered,
   signedIn,
+  startAgain,
   type,
   writeContract,
 } from './steps'
@@ -299,6 +300,7 @@ it('a contract that was added after a lost answer is sent by itself', async () =
   await press(phone, '保存')
   await expect.poll(contracts).toBe(before + 1)
   await phone.sees('请求失败')
+  await startAgain(phone)
   await open()
   await writeContract(phone)
   await press(phone, '保存')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { PlatformPhone } from './enterprisePlatform'
 import { photograph, state, useSandbox } from './harness'
-import { card, goBack, openPath, press, signedIn, startAgain } from './steps'
+import { card, goBack, openWithoutMenu, press, signedIn } from './steps'
 
 useSandbox()
 
@@ -43,8 +43,7 @@ it('inside the enterprise platform scanner, padlocks and the turning of films ar
   await phone.tap('确定')
   await phone.sees('开锁成功')
 
-  await startAgain(phone)
-  await openPath(phone, 'other/warningEducation/pages/safety/safety')
+  await openWithoutMenu(phone, 'other/warningEducation/pages/safety/safety')
   await phone.tap('杆塔作业失去保护高处坠落')
   await phone.at('other/warningEducation/pages/safety/detail')
   for (const [turn, orientation] of [

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { firstLoad } from '../scripts/firstLoad'
 import { glance, newPhone, state, switchSandbox, useSandbox } from './harness'
-import { openPath, openWithoutMenu, signedIn, startAgain, type } from './steps'
+import { openWithoutMenu, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -109,10 +109,9 @@ it.each([
   ['lessons', 'other/warningEducation/pages/safety/safety', '未验电装设接地线触电事故'],
 ])('shows %s though the token has expired', async (_, path, text) => {
   const phone = await signedIn('director')
-  await startAgain(phone)
   await phone.settled()
   await switchSandbox({ expireTokens: true })
-  await openPath(phone, path)
+  await openWithoutMenu(phone, path)
   await phone.sees(text)
 })
 

@@ -112,8 +112,10 @@ export const card = (phone: Phone, ...texts: string[]) =>
   texts.reduce((found, hasText) => found.filter({ hasText }), shown(phone, 'article'))
 
 /** The newest button of this name. */
-export const press = ({ page }: Phone, name: string): Promise<void> =>
-  page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
+export async function press(phone: Phone, name: string): Promise<void> {
+  await phone.look()
+  await phone.page.getByRole('button', { name, exact: true }).locator('visible=true').last().click()
+}
 /** The newest of the questions that are open. */
 export async function confirm(phone: Phone): Promise<void> {
   await shown(phone, '[role=dialog]').getByRole('button', { name: '确定' }).last().click()
@@ -275,17 +277,11 @@ export async function loseNetwork(phone: Phone): Promise<void> {
   await phone.sees('是否切换到离线状态')
 }
 
-/** What no menu leads to. The app opens it by its path once it knows that it runs on a sandbox: at its second start. */
-export async function openPath(phone: Phone, address: string): Promise<void> {
+/** What no menu leads to, or what is reached quicker by its path. */
+export async function openWithoutMenu(phone: Phone, address: string): Promise<void> {
   await phone.page.waitForFunction(() => window.openInstead)
   await phone.page.evaluate(to => window.openInstead!(to), address)
   await phone.at(address.split('?')[0]!)
-}
-
-/** The same right after signing in. */
-export async function openWithoutMenu(phone: Phone, address: string): Promise<void> {
-  await startAgain(phone)
-  await openPath(phone, address)
 }
 
 /** Two hasty taps on the way back would count as one. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openWithoutMenu, pick, scan, signedIn, type } from './steps'
+import { accept, openWithoutMenu, pick, scan, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -51,6 +51,7 @@ it('a store is patrolled; a bad tool goes to a test and is looked at again', asy
   await phone.tap('确定')
   await phone.sees('还差 17 件')
   // What was counted and found outlives the app.
+  await startAgain(phone)
   await openStore(phone)
   await accept(phone, '上次巡检还没有完成')
   await phone.at(patrol)

@@ -10,6 +10,7 @@ import {
   openWithoutMenu,
   press,
   signedIn,
+  startAgain,
   type,
   writeContract,
 } from './steps'
@@ -96,6 +97,7 @@ it(
     await open()
     await describeTeam(clerk, '罗强', '宏远电力建设公司')
 
+    await startAgain(clerk)
     await open()
     await equipTeam(clerk, '姚刚', '丁磊')
     await inFooter(clerk).getByRole('button', { name: '保存' }).click()

@@ -1,12 +1,11 @@
 import { expect, it } from 'vitest'
 import { switchSandbox, useSandbox } from './harness'
-import { signedIn, startAgain } from './steps'
+import { signedIn } from './steps'
 
 useSandbox()
 
 it('shows what was measured of a pair of gloves, and tells a missing report from a failure', async () => {
   const phone = await signedIn('director')
-  await startAgain(phone)
   const { page } = phone
   const open = async (reportId: string, sheet = 'insulatingBootsGlovesShoes') => {
     const path = `pages/into/taskReport/${sheet}`

@@ -261,6 +261,7 @@ it("a head photo outlives the app; refused with status 200, it is told, and is n
   const phone = await signedIn('outside')
   await openWithoutMenu(phone, 'pages/comm/addUserFace')
   await photograph(phone, '添加头像(证件照)', 1)
+  await startAgain(phone)
   await openWithoutMenu(phone, 'pages/comm/addUserFace')
   await phone.sees('已恢复上次未提交的内容')
   const body = { success: false, message: '没有找到人脸', data: [{ fileId: 'a'.repeat(32) }] }

@@ -11,6 +11,7 @@ import {
   photographPaper,
   press,
   signedIn,
+  startAgain,
   type,
 } from './steps'
 
@@ -79,6 +80,7 @@ it('who goes on writing what he has put right reads that his officer has told it
   await writeCorrection(officer)
   await press(officer, '确定')
   await officer.sees('整改申请成功')
+  await startAgain(phone)
   await openWithoutMenu(phone, ownViolation)
   await press(phone, '整改')
   await accept(phone, '已有一条整改正在审核')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, switchSandbox, useSandbox, type Phone } from './harness'
-import { inView, openPath, openWithoutMenu, signedIn, startAgain } from './steps'
+import { inView, openWithoutMenu, signedIn } from './steps'
 
 useSandbox()
 
@@ -75,7 +75,6 @@ it('a tile of the dashboard and the first line of its page agree', async () => {
 
 it('a figure has as many cards behind it', async () => {
   const phone = await signedIn('leader')
-  await startAgain(phone)
   const reports = '1-1 1-3 1-4 2 2-1 2-2 2-3 3-1 3-2 3-3 3-4 3-5 3-6 3-7 3-8 7 8'.split(' ')
   const pages = [
     ...reports.map(name => `applianceStatistics/report${name}`),
@@ -88,7 +87,7 @@ it('a figure has as many cards behind it', async () => {
     'spareRequirements/stats/stats',
   ]
   for (const page of pages) {
-    await openPath(phone, `pages/into/wmq/${page}`)
+    await openWithoutMenu(phone, `pages/into/wmq/${page}`)
     const figure = await openFirst(phone)
     expect({ page, cards: await cardsOf(phone) }).toEqual({ page, cards: figure })
   }

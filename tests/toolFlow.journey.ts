@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, openWithoutMenu, pick, scan, signedIn } from './steps'
+import { accept, openWithoutMenu, pick, scan, signedIn } from './steps'
 
 useSandbox()
 
@@ -99,7 +99,7 @@ it('tools of two stores are tested, and a new one comes back for the one that fa
   const [test] = await state<Test[]>('toolFlow')
   const fresh = test!.tools.at(-1)!.toolId
   expect(second).not.toContain(fresh)
-  await openPath(phone, list)
+  await openWithoutMenu(phone, list)
   await chooseStore(phone, '配电一班1号库房')
   await scanAll(phone, first!, 2)
   await phone.tap('确认入库')

@@ -2,18 +2,7 @@ import { toBuffer } from 'qrcode'
 import { expect, it } from 'vitest'
 import { handOutTools, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { toldTruly } from './once'
-import {
-  accept,
-  card,
-  confirm,
-  openPath,
-  openRow,
-  openWithoutMenu,
-  pick,
-  scan,
-  signedIn,
-  type,
-} from './steps'
+import { accept, card, confirm, openRow, openWithoutMenu, pick, scan, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -126,7 +115,7 @@ it('a team gets three helmets of the four tools that it asked a test centre for'
   const { needOrder } = await needOf(note)
   await handOutTools(needOrder, 1)
 
-  await openPath(director, list)
+  await openWithoutMenu(director, list)
   await card(director, note).getByRole('button', { name: '入库' }).click()
   await director.at(`${folder}/warehousingDetail/warehousingDetail`)
   const [other] = (await state<Need[]>('needs')).filter(need => need.needOrder === 'XQ0003')
@@ -150,7 +139,7 @@ it('a team gets three helmets of the four tools that it asked a test centre for'
   await director.tap('完成确认')
   await accept(director, '确认前请仔细核对')
   await director.sees('已完结')
-  await openPath(
+  await openWithoutMenu(
     director,
     `pages/into/wmq/applianceDetail/applianceDetail?applianceId=${tools[2]!.applianceId}`,
   )
@@ -182,7 +171,7 @@ it('five new rods arrive in two deliveries, and no sixth', async () => {
 
   const count = async () => (await state<{ tools: unknown[] }>('tools')).tools.length
   const before = await count()
-  await openPath(director, list)
+  await openWithoutMenu(director, list)
   await card(director, note).click()
   await director.at(detail)
   const receive = async (number: number) => {
@@ -256,7 +245,7 @@ it('who reviews an order adds what was forgotten, and says whose a helmet is', a
   await phone.at(`${folder}/audit/audit`)
   await phone.sees('worker2')
 
-  await openPath(phone, `${folder}/newProduct/newProduct?id=7706`)
+  await openWithoutMenu(phone, `${folder}/newProduct/newProduct?id=7706`)
   await pick(phone, '器具类型', '绝缘棒')
   await pick(phone, '商品名称', '绝缘棒3米两节')
   await pick(phone, '商品信息', '商品编码')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox } from './harness'
-import { accept, card, openPath, openRow, scan, signedIn, startAgain } from './steps'
+import { accept, card, openWithoutMenu, openRow, scan, signedIn } from './steps'
 
 useSandbox()
 
@@ -54,9 +54,8 @@ it('two grounding wires are drawn for a ticket, hang on the line, and come back'
   await phone.sees('已领用')
 
   const [order] = await state<{ workTicket: string; collectNumber: string }[]>('requisitions')
-  await startAgain(phone)
   const ticket = encodeURIComponent(order!.workTicket)
-  await openPath(phone, `pages/into/wmq/workManage/workManageDetail?workTicket=${ticket}`)
+  await openWithoutMenu(phone, `pages/into/wmq/workManage/workManageDetail?workTicket=${ticket}`)
   await phone.tap('装设')
   const pole = () => card(phone, '东线 22 号杆')
   await scan(phone, () => pole().getByRole('button', { name: '扫码装设人' }).click(), 'member')
@@ -93,7 +92,7 @@ it('two grounding wires are drawn for a ticket, hang on the line, and come back'
   await accept(phone, '请确认是否要领用入库')
   await phone.sees('归还入库成功')
 
-  await openPath(phone, 'pages/into/wmq/collectNumber/collectNumber')
+  await openWithoutMenu(phone, 'pages/into/wmq/collectNumber/collectNumber')
   await phone.tap('已办结')
   await phone.sees(order!.collectNumber)
   const { tools } = await state<{ tools: { id: string; given?: number }[] }>('tools')

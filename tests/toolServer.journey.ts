@@ -1,18 +1,7 @@
 import { expect, it } from 'vitest'
 import { address, glance, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { toldTruly } from './once'
-import {
-  accept,
-  card,
-  openPath,
-  openWithoutMenu,
-  pick,
-  press,
-  scan,
-  signedIn,
-  startAgain,
-  type,
-} from './steps'
+import { accept, card, openWithoutMenu, pick, press, scan, signedIn, type } from './steps'
 
 useSandbox()
 
@@ -176,7 +165,7 @@ it.each([
     const { expOrder, tools } = tests.find(each => each.kind === 'period' && each.node === node)!
     const [{ toolId, stationId }] = tools as [Test['tools'][number]]
     const order = { expOrder, workNode: node, stationid: stationId }
-    await openPath(
+    await openWithoutMenu(
       phone,
       `pages/into/periodicExperiment/equipProcess/${page}?item=${encodeURIComponent(JSON.stringify(order))}`,
     )
@@ -287,7 +276,6 @@ it('two people who say what a ticket needs do not undo each other, nor two who b
 
   const tags = `pages/into/wmq/applianceDetail/views/bindSmartGrid/bindSmartGrid?applianceId=${belt}`
   for (const phone of [first, second]) {
-    await startAgain(phone)
     await openWithoutMenu(phone, tags)
     await phone.sees('绑定')
   }

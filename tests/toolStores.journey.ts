@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { accept, openPath, openWithoutMenu, pick, scan, signedIn, startAgain, type } from './steps'
+import { accept, openWithoutMenu, pick, scan, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -35,9 +35,8 @@ async function checkStore(phone: Phone, said: string): Promise<void> {
 
 it('tools go out on an order and come back, each by its code, at their own store', async () => {
   const phone = await signedIn('director')
-  await startAgain(phone)
   const { page } = phone
-  await openPath(phone, list)
+  await openWithoutMenu(phone, list)
   await phone.sees('待归还')
   await phone.tap('新建')
   await phone.at(`${folder}/new-appliances`)
@@ -115,10 +114,9 @@ const gloves = '013000000000004'
 
 it('a third grounding wire leaves the store only with a reason, whatever else is missing', async () => {
   const phone = await signedIn('director')
-  await startAgain(phone)
   const { page } = phone
   const tickets = 'pages/into/workEquipment/workList'
-  await openPath(phone, tickets)
+  await openWithoutMenu(phone, tickets)
   await phone.tap('绑定器具')
   await phone.at('pages/into/workEquipment/workAppliance/work-bind')
   for (const [type_, spec, count] of [
@@ -165,6 +163,7 @@ it('a third grounding wire leaves the store only with a reason, whatever else is
   await type(phone, '输入说明', reason)
   await phone.tap('确认')
   await accept(phone, '提交失败')
+  await startAgain(phone)
   await openWithoutMenu(phone, tickets)
   await phone.tap('领用出库')
   await phone.sees('共4件')
@@ -185,10 +184,9 @@ it('a third grounding wire leaves the store only with a reason, whatever else is
 
 it("a day's plan gets a tool for each of its lines, and gives them back where the phone is", async () => {
   const phone = await signedIn('director')
-  await startAgain(phone)
   const plan = 'A2000000000000000000000000000005'
   const pages = 'pages/into/wareInfo'
-  await openPath(phone, `${pages}/appliances-delivery?item=${plan}`)
+  await openWithoutMenu(phone, `${pages}/appliances-delivery?item=${plan}`)
   await phone.sees('还差 5 件')
   const lines = (await state<Issues>('toolIssues')).issues.find(({ number }) => number === plan)!.lines
   const { tools } = await state<Stock>('tools')
@@ -212,7 +210,7 @@ it("a day's plan gets a tool for each of its lines, and gives them back where th
   await accept(phone, '出库成功')
   await phone.at('pages/into/listMan/listMan')
 
-  await openPath(phone, `${pages}/collection_form?item=${plan}`)
+  await openWithoutMenu(phone, `${pages}/collection_form?item=${plan}`)
   for (const text of [helmet, glove]) {
     await scan(phone, '扫码', text)
     await phone.sees(text === helmet ? '还差 1 件' : '已全部识别')
@@ -224,7 +222,7 @@ it("a day's plan gets a tool for each of its lines, and gives them back where th
   await phone.tap('确认入库')
   await accept(phone, '入库成功')
   await phone.at('pages/into/listMan/listMan')
-  await openPath(phone, `${pages}/appliances-detail?item=${plan}`)
+  await openWithoutMenu(phone, `${pages}/appliances-detail?item=${plan}`)
   await expect
     .poll(() => phone.page.getByText('已归还', { exact: true }).locator('visible=true').count())
     .toBe(2)

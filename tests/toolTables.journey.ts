@@ -1,16 +1,15 @@
 import { expect, it } from 'vitest'
 import { switchSandbox, useSandbox } from './harness'
-import { openPath, pick, signedIn, startAgain } from './steps'
+import { openWithoutMenu, pick, signedIn } from './steps'
 
 useSandbox()
 
 it('a province pages through the faults of a city, and reads the life of one of its tools', async () => {
   const phone = await signedIn('province')
-  await startAgain(phone)
   const { page } = phone
   const rows = page.locator('tbody tr').locator('visible=true')
   const search = () => page.getByRole('dialog').getByRole('button', { name: '查询' }).click()
-  await openPath(phone, 'pages/into/taskPaln/taskPaln')
+  await openWithoutMenu(phone, 'pages/into/taskPaln/taskPaln')
   await phone.tap('菜单')
   await page.getByRole('radio', { name: '安器具监控' }).click()
   await phone.at('pages/into/aqjAllocate/aqjAllocate')
@@ -49,7 +48,6 @@ it('a province pages through the faults of a city, and reads the life of one of 
 
 it('a figure opens as many tools as it said, whatever was ticked since', async () => {
   const phone = await signedIn('province')
-  await startAgain(phone)
   const { page } = phone
   const rows = page.locator('tbody tr').locator('visible=true')
   /** Of all pages. */
@@ -74,14 +72,14 @@ it('a figure opens as many tools as it said, whatever was ticked since', async (
     await page.waitForTimeout(500)
   }
 
-  await openPath(phone, 'pages/into/aqjAllocate/aqjAllocate')
+  await openWithoutMenu(phone, 'pages/into/aqjAllocate/aqjAllocate')
   await follow('pages/into/chartsDetail/chartsDetail')
   await phone.at('pages/into/aqjAllocate/aqjAllocate')
   await narrow('绝缘手套', '查询')
   await narrow('安全带', '取消')
   await follow('pages/into/chartsDetail/chartsDetail')
 
-  await openPath(phone, 'pages/into/productAnalysis/newProduct')
+  await openWithoutMenu(phone, 'pages/into/productAnalysis/newProduct')
   await follow('pages/into/productAnalysis/qualityDetail')
   await phone.at('pages/into/productAnalysis/newProduct')
   await phone.tap('使用行为分析')

@@ -12,6 +12,7 @@ import {
   sendUnanswered,
   shown,
   signedIn,
+  startAgain,
 } from './steps'
 import { beginPatrol, openTools } from './toolSteps'
 
@@ -260,6 +261,7 @@ it.each([
       .waitFor()
     // It stands so by the time that the app was started again.
     await patrolFinds(detector)
+    await startAgain(phone)
     await openWithoutMenu(phone, path)
     await phone.page.getByText('巡视异常').first().waitFor()
     await phone.tap(word)

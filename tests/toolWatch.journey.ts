@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { useSandbox, type Phone } from './harness'
-import { goBack, inView, openPath, openRow, openWithoutMenu, signedIn, startAgain } from './steps'
+import { goBack, inView, openRow, openWithoutMenu, signedIn } from './steps'
 
 useSandbox()
 
@@ -20,6 +20,7 @@ async function countOf(phone: Phone): Promise<number> {
 
 /** Compares the figures of a line with the lists that they open. Long ones would take their time. */
 async function compare(phone: Phone, about: string, unit: string): Promise<number> {
+  await phone.settled()
   const figures = inView(phone).locator('tbody tr', { hasText: unit }).first().locator('button.figure')
   let compared = 0
   for (const figure of await figures.all()) {
@@ -57,11 +58,10 @@ it('a figure opens as many tools, which are narrowed to a department and looked 
 
 it('each figure opens a list of just as many', async () => {
   const phone = await signedIn('province')
-  await startAgain(phone)
   const pages =
     'libraryPage trialPage cycleTrialPage inspectionPage dueSoon overdueInspectionPage abnormalInspection'
   for (const name of pages.split(' ')) {
-    await openPath(phone, `${folder}/${name}/index`)
+    await openWithoutMenu(phone, `${folder}/${name}/index`)
     await phone.sees('青岚供电公司')
     const compared = [await compare(phone, name, '青岚供电公司'), await compare(phone, name, '临江供电公司')]
     expect({ name, compared: Math.max(...compared) }).not.toEqual({ name, compared: 0 })
@@ -72,7 +72,7 @@ it('each figure opens a list of just as many', async () => {
     'Scrap/Scrap': '个体防护',
   }
   for (const [name, kind] of Object.entries(kinds)) {
-    await openPath(phone, `${folder}/${name}`)
+    await openWithoutMenu(phone, `${folder}/${name}`)
     await phone.sees(kind)
     expect(await compare(phone, name, kind)).toBeGreaterThan(0)
   }

@@ -98,6 +98,7 @@ it('what was written about an organisation outlives the app', async () => {
   await open()
   await phone.page.locator('[data-page] header button').locator('visible=true').last().click()
   await type(phone, '请输入内容', '迎峰度夏')
+  await startAgain(phone)
   await open()
   await phone.sees('已恢复上次未提交的内容')
   await pick(phone, '有效期至', '确定')
@@ -187,6 +188,7 @@ it('a complaint that arrived without an answer is known again after the app was 
   await phone.tap('提交')
   await expect.poll(() => isSent).toBe(true)
   const filed = await complaints()
+  await startAgain(phone)
   await open()
   await phone.sees('已恢复上次未提交的内容')
   await type(phone, '描述', '帽壳有两处裂纹')
@@ -214,6 +216,7 @@ it('a problem seen on a video, which arrived without an answer, is known again a
   })
   await press(phone, '提交')
   await expect.poll(() => isSent).toBe(true)
+  await startAgain(phone)
   await open()
   await press(phone, '提交')
   // There is another photo by now.
