@@ -18,7 +18,6 @@ const arrows = rooms.slice(1).map((room, index) => ({
             group: [...rooms.slice(0, index + 1), ...(room === 'pages' ? ['pages'] : [])].map(
               r => `@/${r}/**`,
             ),
-            allowTypeImports: true,
             message: `src/${room} must not know this room`,
           },
         ],

@@ -1,6 +1,6 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import FirstPage from '@/pages/comm/index.vue'
-import type { PagePath } from './registry'
+import type { PagePath } from '@/platform/pages'
 import ForeignPage from './ForeignPage.vue'
 import LostPage from './LostPage.vue'
 import UnbuiltPage from './UnbuiltPage.vue'

@@ -33,6 +33,12 @@ export interface AppEvents {
   goAddUserDataZQ: undefined
 }
 
+declare module '@/platform/pages/types' {
+  interface AppTypes {
+    events: AppEvents
+  }
+}
+
 type Listener<E extends keyof AppEvents> = (payload: AppEvents[E]) => void
 const listeners = new Map<keyof AppEvents, Set<Listener<never>>>()
 

@@ -45,6 +45,16 @@ export interface Operation<W, T = unknown> {
   doubles?: { remove?: (trace: string) => Promise<Result<unknown>> }
 }
 
+/** What went out, until its fate is known. */
+export interface Sent<W> {
+  what: W
+  /** What was there before; nothing where the server wouldn't say. */
+  before?: string[]
+  trail: Trail
+  /** It has arrived, and the form went on as a new record: only what came of it counts. */
+  isOver?: boolean
+}
+
 /**
  * What is to become of something that went out. send: it isn't there, and may go out again. done: it has arrived.
  * ask: something is there, and only a person can tell whether it is this. wait: nobody can say yet.

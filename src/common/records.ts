@@ -45,3 +45,45 @@ export interface DailyPlan extends Plan {
   startPositionType?: string
   personArray?: { id: string }[]
 }
+
+/** A person as the servers list them: in one of three forms. */
+export interface PersonPickItem {
+  id?: string
+  name?: string
+  personId?: string
+  personName?: string
+  personGroupPathName?: string
+  groupPathName?: string
+  userName?: string
+  person?: { id: string; name: string; userAccount?: string }
+  worker?: { groupId?: string; groupName?: string; organizationPathName?: string }
+  expiringDate?: number
+  discriminator?: string
+  productive?: boolean
+  pool?: string
+  teamId?: string
+  tctps?: { specialities?: string[] }[]
+  tctpTitles?: string[]
+  specialities?: string[]
+  path?: string
+  pathName?: string
+}
+
+/** What somebody has watched and the service may not know yet. It stays on the phone until the service has it. */
+export interface Study {
+  /** Names it on this phone. */
+  key: string
+  /** Of its record on the service. */
+  id?: string
+  /** What makes the record while there is none. */
+  record?: Record<string, unknown>
+  /** It was sent before, and may have arrived. */
+  isAsked?: true
+  /** Seconds that were watched. */
+  learningDuration: number
+  /** The farthest place in the film: who watches it again has still seen it all. */
+  readProgressTime: number
+}
+
+/** Figures by the names that the service gives them. */
+export type Sums = Record<string, number | string | undefined>

@@ -1,4 +1,3 @@
-import type { Tone } from '@/components/card/fields'
 import { codeText, same, type CodeLike } from './code'
 import type { DailyPlan } from './records'
 
@@ -26,7 +25,7 @@ interface Stage {
   groups: StageGroup[]
 }
 
-const tones: Readonly<Record<string, Tone>> = {
+const tones: Readonly<Record<string, 'busy' | 'warn' | 'good'>> = {
   WORKING: 'busy',
   FINISHED: 'busy',
   PAUSED: 'warn',
@@ -34,7 +33,7 @@ const tones: Readonly<Record<string, Tone>> = {
   COMPLETED: 'good',
 }
 /** How the state of a plan, or of one of its days, looks everywhere. */
-export const toneOfWork = (state: CodeLike): Tone | undefined => tones[codeText(state)]
+export const toneOfWork = (state: CodeLike) => tones[codeText(state)]
 
 /** The three stages of a day in the field, and the photos that prove them. */
 export const stages: [Stage, Stage, Stage] = [

@@ -1,21 +1,19 @@
 import { sendingOnce } from '@/common/httpServiceZQ/repeats'
 import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
-import { fateOf, makesRecord, newAmong, type Operation, type Reply, type Trail } from '@/common/operation'
+import {
+  fateOf,
+  makesRecord,
+  newAmong,
+  type Operation,
+  type Reply,
+  type Sent,
+  type Trail,
+} from '@/common/operation'
 import { done, failed, gotNoAnswer, refusalIn, type Failure, type Result } from '@/common/result'
 import { ask, holdToasts, toast } from '@/platform/ui'
 import { copy, isSame } from './changes'
 import { useAction, type Action } from './useAction'
 import { draftOf, dropDraft, keepDraft, partOf } from './useDraft'
-
-/** What went out, until its fate is known. */
-export interface Sent<W> {
-  what: W
-  /** What was there before; nothing where the server wouldn't say. */
-  before?: string[]
-  trail: Trail
-  /** It has arrived, and the form went on as a new record: only what came of it counts. */
-  isOver?: boolean
-}
 
 /** Where it is noted: with a draft it outlives the app. */
 interface Note<W> {

@@ -64,8 +64,8 @@ import otherWarningEducationPagesSafety from './pages/other/warningEducation/pag
 import pelkSafetyHome from './pages/pelk-safety-home'
 
 export { glyphs } from '@/common/glyphs'
-export { buttonsOf, type PageEntry, type TitleButton } from './entry'
-import type { PageEntry } from './entry'
+export { buttonsOf } from './entry'
+import type { PageEntry, PagePath } from '@/platform/pages'
 
 const pages = {
   ...comm,
@@ -134,7 +134,11 @@ const pages = {
   ...pelkSafetyHome,
 }
 
-export type PagePath = keyof typeof pages
+declare module '@/platform/pages/types' {
+  interface AppTypes {
+    path: keyof typeof pages
+  }
+}
 
 export const tabs: { path: PagePath; text: string; icon: string; selectedIcon: string }[] = [
   { path: 'pages/comm/home', text: '首页', icon: 'tarbar_home', selectedIcon: 'tarbar_home_selected' },

@@ -1,6 +1,5 @@
-import type { PagePath } from '@/app/registry'
 import { beginLogin, getLoginMessage, type Credentials } from '@/common/session'
-import type { PageHandle } from '@/platform/pages'
+import type { PageHandle, PagePath } from '@/platform/pages'
 import { settings } from '@/settings'
 
 /** Words that name the next page; the last five come from the servers' side only. */

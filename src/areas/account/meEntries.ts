@@ -1,5 +1,5 @@
-import type { PagePath } from '@/app/registry'
 import { havePower } from '@/common/businessServiceZQ/permissions'
+import type { PagePath } from '@/platform/pages'
 
 export interface MeEntry {
   title: string

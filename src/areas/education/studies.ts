@@ -1,27 +1,12 @@
 import { get } from '@/common/httpServiceZQ'
 import { sendingOnce } from '@/common/httpServiceZQ/repeats'
 import { formatDate } from '@/common/public/dates'
+import type { Study } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { change, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
 import { onHide, usePage } from '@/platform/pages'
 import { accepted, getStudyRecords, warningEducationApi, type Lesson, type StudyRecord } from './lessons'
-
-/** What somebody has watched and the service may not know yet. It stays on the phone until the service has it. */
-export interface Study {
-  /** Names it on this phone. */
-  key: string
-  /** Of its record on the service. */
-  id?: string
-  /** What makes the record while there is none. */
-  record?: Record<string, unknown>
-  /** It was sent before, and may have arrived. */
-  isAsked?: true
-  /** Seconds that were watched. */
-  learningDuration: number
-  /** The farthest place in the film: who watches it again has still seen it all. */
-  readProgressTime: number
-}
 
 /** Records that were made since the app started. */
 const ids = new Map<string, string>()

@@ -1,4 +1,3 @@
-import type { PagePath } from '@/app/registry'
 import { same } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
@@ -11,6 +10,7 @@ import type { FormField } from '@/components/form/fields'
 import { holds } from '@/composables/changes'
 import type { Next, Rows } from '@/composables/usePagedList'
 import { today } from '@/platform/clock'
+import type { PagePath } from '@/platform/pages'
 
 /** A question with its answer, or a file that explains something. Both carry one stored file. */
 export interface HelpRecord {

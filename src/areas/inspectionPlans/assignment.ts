@@ -2,8 +2,8 @@ import { dictionary, type DictionaryEntry } from '@/common/businessServiceZQ/dic
 import { havePowerPC } from '@/common/businessServiceZQ/permissions'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
+import type { PersonPickItem } from '@/common/records'
 import { refusalIn, type Result } from '@/common/result'
-import type { PersonPickItem } from '@/components/pickers/people'
 
 /** Somebody who is to inspect a day. */
 export interface PlanInspector {

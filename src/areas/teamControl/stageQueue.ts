@@ -1,18 +1,4 @@
-import type { Submission } from '@/common/locationSaveHelper/queue'
 import type { Kind } from '@/common/locationSaveHelper/queue/kinds'
-import type { StageIndex } from '@/common/stages'
-
-/** A stage of a day in the field. */
-export interface QueuedStageCommit extends Submission {
-  /** The daily plan's id. */
-  id: string
-  planId: string
-  location?: string
-  tabCurrentIndex: StageIndex
-  directorId?: string
-  /** Ids of stored photos that its page has shown: those that it lacks were taken out. */
-  shown?: string[]
-}
 
 /** Stages of a day that wait on the phone: one after the other. */
 export const stageQueue: Kind<'stage'> = {

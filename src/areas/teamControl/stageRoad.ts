@@ -1,6 +1,7 @@
 import { pathOf } from '@/common/businessServiceZQ/plans'
 import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
+import type { QueuedStageCommit } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
 import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
@@ -17,7 +18,6 @@ import { batchUpload } from '@/common/util/uploads'
 import { toast } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
 import { storedItems } from './flow'
-import type { QueuedStageCommit } from './stageQueue'
 
 /** Whoever does not lead the work sends photos of their own. */
 const isMember = ({ directorId }: QueuedStageCommit) => !!directorId && !same(directorId, personInfo()?.id)

@@ -10,7 +10,12 @@ import {
   type Worker,
 } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
-import { commitOffLineWorkFlowData, dropQueued, waiting } from '@/common/locationSaveHelper/queue'
+import {
+  commitOffLineWorkFlowData,
+  dropQueued,
+  waiting,
+  type QueuedStageCommit,
+} from '@/common/locationSaveHelper/queue'
 import { afterStage, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
@@ -26,7 +31,6 @@ import { within } from '@/platform/patience'
 import { busy } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
 import { isOver, pickDay, storedItems } from './flow'
-import type { QueuedStageCommit } from './stageQueue'
 
 /** A slow upload goes on behind the page. */
 const patience = 8000

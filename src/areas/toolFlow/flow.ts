@@ -8,7 +8,7 @@ import { personInfo } from '@/common/session'
 import type { FilterValues } from '@/components/filter/fields'
 import { getStoreList, getStoreRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
-import type { PagePath } from '@/app/registry'
+import type { PagePath } from '@/platform/pages'
 import { daysIn } from '../toolStores/dayRange'
 import type { StoreTool } from '../toolStores/rows'
 

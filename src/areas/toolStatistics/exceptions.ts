@@ -1,5 +1,6 @@
+import type { Sums } from '@/common/records'
 import type { CountCell } from '@/components/card/CountGrid.vue'
-import { known, type Kept, type Sums } from './useKept'
+import { known, type Kept } from './useKept'
 
 type Tile = [label: string, key: string, report: string, tone?: 'bad']
 /** What is not as it should be, and the page that tells whose it is. */

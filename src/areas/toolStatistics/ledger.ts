@@ -1,6 +1,5 @@
-import type { PagePath } from '@/app/registry'
 import type { ToolUnit } from '@/areas/tools/useToolPages'
-import { usePage } from '@/platform/pages'
+import { usePage, type PagePath } from '@/platform/pages'
 
 /**
  * Tables of one figure, whose total opens, too. The name of a unit that was unfolded leads to a page of its own, with

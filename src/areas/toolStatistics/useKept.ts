@@ -1,12 +1,10 @@
 import { shallowReactive } from 'vue'
 import { wmqRequest } from '@/common/into/wmqApi'
+import type { Sums } from '@/common/records'
 import { peek, write, type KeyName } from '@/common/storage'
 import type { Stored } from '@/common/storage/keys'
-import type { Figure } from '@/components/card/CountTable.vue'
 import { onLoad } from '@/platform/pages'
 
-/** Figures by the names that the service gives them. */
-export type Sums = Record<string, Figure>
 type KeptName = Extract<KeyName, `wmq_home_${string}`>
 
 export interface Kept<T> {

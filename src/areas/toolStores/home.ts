@@ -1,6 +1,6 @@
-import type { PagePath } from '@/app/registry'
 import { toolServer } from '@/common/into/api'
 import { asToolUser, type ToolServerUser } from '@/common/into/userInfo'
+import type { PagePath } from '@/platform/pages'
 
 interface Tile {
   text: string

@@ -1,7 +1,6 @@
 import { outcomeOf, type Told } from '@/common/into/api'
 import { useSend, type Arrived, type Sending } from '@/composables/useSend'
-import type { PagePath } from '@/app/registry'
-import type { PageHandle } from '@/platform/pages'
+import type { PageHandle, PagePath } from '@/platform/pages'
 import { ask, busy, clearToast, type Outcome } from '@/platform/ui'
 
 /** What has not worked is wrong or missing; of what worked in part, the rest is still to be done. */

@@ -1,7 +1,7 @@
+import type { QueuedStageCommit } from '@/common/locationSaveHelper/queue/entries'
 import type { DailyPlan } from '@/common/records'
 import { idsByList, stages, stagesDone } from '@/common/stages'
 import { peek } from '@/common/storage'
-import type { QueuedStageCommit } from '@/areas/teamControl/stageQueue'
 
 /** What a stage makes of its day. Only the one that is due moves it on. */
 export function afterStage(day: DailyPlan, done: QueuedStageCommit & { savedAt?: string }): DailyPlan {

@@ -1,5 +1,3 @@
-import type { Sums } from '@/areas/toolStatistics/useKept'
-import type { Study } from '@/areas/education/studies'
 import type { Dictionaries } from '@/common/businessServiceZQ/dictionary'
 import type { ErrorLogEntry } from '@/common/errorLog'
 import type { ToolServerUser } from '@/common/into/userInfo'
@@ -8,8 +6,7 @@ import type { Entry, QueueName, UploadHistoryEntry } from '@/common/locationSave
 import type { MediaItem } from '@/common/media'
 import type { Kept } from '@/common/serverDay'
 import type { LocationStorageInfo } from '@/common/util/positions'
-import type { DailyPlan } from '@/common/records'
-import type { PersonPickItem } from '@/components/pickers/people'
+import type { DailyPlan, PersonPickItem, Study, Sums } from '@/common/records'
 import type { PersonInfo } from '@/common/session/personInfo'
 import type { RememberedLogin } from '@/common/session/remembered'
 

@@ -1,6 +1,7 @@
 import { autoZQHttpRequest } from '@/common/deviceHttpService'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import type { PersonPickItem } from '@/common/records'
 import { gotNoAnswer, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { write } from '@/common/storage'
@@ -8,29 +9,6 @@ import { scanCode } from '@/platform/scan'
 import { toast } from '@/platform/ui'
 import { getRows } from '@/composables/getRows'
 import type { Next, Rows } from '@/composables/usePagedList'
-
-/** A person as the servers list them: in one of three forms. */
-export interface PersonPickItem {
-  id?: string
-  name?: string
-  personId?: string
-  personName?: string
-  personGroupPathName?: string
-  groupPathName?: string
-  userName?: string
-  person?: { id: string; name: string; userAccount?: string }
-  worker?: { groupId?: string; groupName?: string; organizationPathName?: string }
-  expiringDate?: number
-  discriminator?: string
-  productive?: boolean
-  pool?: string
-  teamId?: string
-  tctps?: { specialities?: string[] }[]
-  tctpTitles?: string[]
-  specialities?: string[]
-  path?: string
-  pathName?: string
-}
 
 /** What a page gets of a chosen person. */
 export interface PickedPerson {

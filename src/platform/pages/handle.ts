@@ -1,13 +1,13 @@
 import { inject, onBeforeMount, onBeforeUnmount, onMounted, watch, type InjectionKey, type Ref } from 'vue'
-import type { PagePath, TitleButton } from '@/app/registry'
-import type { AppEvents } from '@/common/events'
 import type { QueryValues } from './address'
 import * as stack from './stack'
 import type { Hook, Layer, OpenPage, Scope } from './stack'
+import type { AppTypes, PagePath, TitleButton } from './types'
 
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 export const scopeKey: InjectionKey<Scope> = Symbol('scope')
 
+type AppEvents = AppTypes['events']
 type Listen = <E extends keyof AppEvents>(event: E, listener: (payload: AppEvents[E]) => void) => () => void
 let listen: Listen
 

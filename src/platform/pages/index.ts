@@ -35,6 +35,7 @@ export {
   tabBadges,
   topPage,
 } from './stack'
+export type { PageEntry, PagePath, TitleButton } from './types'
 
 import type { PageHandle } from './handle'
 import { open } from './stack'

@@ -1,5 +1,5 @@
+import type { PageEntry, PagePath } from './types'
 import { beforeEach, expect, it, vi } from 'vitest'
-import type { PageEntry, PagePath } from '@/app/registry'
 import { ask, overlays } from '../ui'
 import { splitAddress } from './address'
 import {

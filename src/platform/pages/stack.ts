@@ -1,7 +1,7 @@
 import { markRaw, reactive, shallowReactive, shallowRef, type Component } from 'vue'
-import type { PageEntry, PagePath, TitleButton } from '@/app/registry'
 import { hideKeyboard, overlays } from '../ui'
 import { splitAddress, toQueryText, type QueryValues } from './address'
+import type { PageEntry, PagePath, TitleButton } from './types'
 
 export type Hook = 'show' | 'hide' | 'unload' | 'pullDown' | 'titleButton' | 'back'
 type Handler = (argument?: string) => unknown

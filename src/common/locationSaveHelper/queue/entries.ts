@@ -1,9 +1,8 @@
-import type { QueuedInspection } from '@/areas/inspections/inspectionQueue'
-import type { QueuedSupervisionRecord } from '@/areas/supervisions/supervisionQueue'
-import type { QueuedStageCommit } from '@/areas/teamControl/stageQueue'
+import type { Implicator, Problem, Sharer, Violation } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
+import type { Sent } from '@/common/operation'
+import type { StageIndex } from '@/common/stages'
 import type { Position } from '@/common/util/positions'
-import type { Sent } from '@/composables/useSend'
 import type { Request } from './kinds'
 
 /** What the queue itself notes on an entry. */
@@ -33,7 +32,7 @@ export interface Summary {
   stageTitle?: string
 }
 
-/** What the records of all kinds hold; the rest is their area's. */
+/** What the records of all kinds hold. */
 export interface Submission {
   info: Summary
   /** "lng,lat" */
@@ -44,6 +43,52 @@ export interface Submission {
   isOffline?: '1'
   /** It went out before it came into the queue, and had no answer. */
   sent?: Sent<Request>
+}
+
+/** A stage of a day in the field. */
+export interface QueuedStageCommit extends Submission {
+  /** The daily plan's id. */
+  id: string
+  planId: string
+  location?: string
+  tabCurrentIndex: StageIndex
+  directorId?: string
+  /** Ids of stored photos that its page has shown: those that it lacks were taken out. */
+  shown?: string[]
+}
+
+/** A site inspection, as the form builds it for submission. */
+export interface QueuedInspection extends Submission {
+  planId?: string
+  signInTime?: string
+  problems: Problem[]
+  violations: Violation[]
+  sharedImplicators?: Sharer[]
+  /** 0 completes an assigned inspection, 1 is a new one. */
+  sourceIndex: number
+  inspectionDataId?: string
+  [member: string]: unknown
+}
+
+/** A leader's supervision record. */
+export interface QueuedSupervisionRecord extends Submission {
+  id?: string
+  supervisionId?: string
+  leaderCardId?: string
+  /** "01" to a team, "02" to a work site. */
+  supervisionType?: string
+  planId?: string
+  groupId?: string
+  supervisionDate?: string
+  beginTime?: string
+  endTime?: string
+  /** The server has the record already, and this is a change to it. */
+  wasFiled?: boolean
+  /** What it was before that change. */
+  former?: QueuedSupervisionRecord
+  violationList: Violation[]
+  sharedImplicators?: Implicator[]
+  [member: string]: unknown
 }
 
 export interface Queued {
