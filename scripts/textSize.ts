@@ -1,7 +1,7 @@
 /**
  * Runs in a page and writes all text larger, in percent, as Android's web view does where the phone's font is larger: font
  * sizes and line heights grow, other lengths in `px`, `em` and `rem` don't. The first font of these phones has no Chinese
- * signs, which makes `ic` another name for `em`; `ch` grows. Needs a browser that plays a phone (`isMobile`).
+ * signs, which makes `ic` another name for `em`; `ch` and `rlh` grow. Needs a browser that plays a phone (`isMobile`).
  */
 export function enlargeText(percent: number): void {
   const sheet = new CSSStyleSheet()

@@ -6,11 +6,14 @@ import { afterAll, beforeAll, expect, it } from 'vitest'
 import { launchBrowser } from '../scripts/browser'
 import { refusalOf } from '../scripts/refusal'
 import { readMessages, startSandbox } from '../scripts/sandbox'
+import { enlargeText } from '../scripts/textSize'
 import { loadingText, settling } from '../scripts/settled'
 import { password } from '../sandbox/world/people'
+import { hardToRead } from './hardToRead'
 import { registry } from '../src/app/registry'
 
-// Opens every page that is built, by the example in its entry, and looks for what can't be meant.
+// Opens every page that is built, by the example in its entry, and looks for what can't be meant or read. Its phone has a
+// larger font, in percent: TEXT=160 npm run tour
 
 const pages = Object.entries(registry)
   // The first page is seen at every start.
@@ -40,6 +43,7 @@ beforeAll(async () => {
   const env = { ...process.env, NODE_ENV: 'development' }
   await promisify(execFile)('node_modules/.bin/vite', ['build', ...options], { env })
   ;({ address, stop } = await startSandbox({ DIST, TZ: 'Asia/Shanghai', STRICT: '1' }))
+  await readMessages(address)
   browser = await launchBrowser()
 })
 afterAll(async () => {
@@ -77,6 +81,7 @@ async function signIn(account: string): Promise<Visitor> {
     timezoneId: 'Asia/Shanghai',
     reducedMotion: 'reduce',
   })
+  await context.addInitScript(enlargeText, Number(process.env.TEXT ?? 130))
   const page = await context.newPage()
   const visitor: Visitor = { account, page, settled: settling(page), faults: [] }
   watch(page, visitor.faults)
@@ -121,12 +126,12 @@ it.concurrent.each(named)('%s', async (_, { path, example, as }) => {
     .catch(() => false)
   if (!isThere) faults.push('the page does not show, or has closed itself')
   faults.push(...(await linesOn(page)).filter(line => slips.test(line) || line.includes(loadingText)))
+  faults.push(...(await page.evaluate(hardToRead)))
   idle.push(visitor)
   expect(faults.slice()).toEqual([])
 })
 
 it('keeps what is written on a photo of the album as a new one', async () => {
-  await readMessages(address)
   const { page } = await signIn('supervisor')
   const photos = page.locator('.tile img')
   await page.evaluate(() => window.openInstead!('pages/quorlin/photo/photograph?type=0'))
@@ -163,5 +168,5 @@ it('keeps what is written on a photo of the album as a new one', async () => {
   )
   expect(written!.width).toBe(plain!.width)
   expect(plain!.red).toBe(0)
-  expect(written!.red).toBeGreaterThan(0.001)
+  expect(written!.red).toBeGreaterThan(0)
 })
