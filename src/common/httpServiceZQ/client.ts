@@ -10,7 +10,7 @@ import { settings } from '@/settings'
 import { getCurrentUrl, getToken, isFullUrl, isOwnServer, routedUrl } from './addresses'
 import { decryptRes, encryptAndAddHeader, isSealed } from './envelope'
 import { queryOfData } from './query'
-import { hasArrived } from './repeats'
+import { firstHasArrived } from './repeats'
 
 /** Members that steer the client and travel to the server too: where it expects them. Else there are `Options`. */
 export interface RequestData {
@@ -93,7 +93,7 @@ export async function withFreshToken(
   const answer = await exchange()
   if (!answer.answered || !meetsExpired(answer)) return answer
   await renewToken(usedToken)
-  if (asking === session && makes && (await hasArrived())) return { answered: false, timedOut: false }
+  if (asking === session && makes && (await firstHasArrived())) return { answered: false, timedOut: false }
   return asking === session ? exchange() : answer
 }
 
@@ -222,7 +222,7 @@ async function exchange(request: Request, renewed: boolean): Promise<Result<unkn
     if (taken?.data) return done()
     // Whoever sends it asks the same after a failure, and tells that it is done.
     const asks = isNew(request) && !options.isTaken && request.session === session
-    if (asks && (await hasArrived())) return unanswered(request, false)
+    if (asks && (await firstHasArrived())) return unanswered(request, false)
     // What one person sent never goes out again in the name of the next.
     return request.session === session ? exchange(request, true) : failed('cancelled', '')
   }

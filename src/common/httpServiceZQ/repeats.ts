@@ -16,5 +16,5 @@ export async function sendingOnce<T>(isThere: Asks, send: () => Promise<T>): Pro
   }
 }
 
-/** Each is asked once: its own questions may meet an expired token too. */
-export const hasArrived = async (): Promise<boolean> => !!(await open.pop()?.())
+/** Whether the first copy has arrived. Each is asked once: its own questions may meet an expired token too. */
+export const firstHasArrived = async (): Promise<boolean> => !!(await open.pop()?.())
