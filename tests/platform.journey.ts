@@ -5,6 +5,19 @@ import { card, goBack, openWithoutMenu, press, signedIn } from './steps'
 
 useSandbox()
 
+/** A page that a copier has scanned, in the form that takes a reader of its own: all black. */
+const scanned = Buffer.from(`%PDF-1.5
+1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj
+2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj
+3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 8 8]/Contents 4 0 R/Resources<</XObject<</I 5 0 R>>>>>>endobj
+4 0 obj<</Length 20>>stream
+8 0 0 8 0 0 cm /I Do
+endstream endobj
+5 0 obj<</Subtype/Image/Width 8/Height 8/ColorSpace/DeviceGray/BitsPerComponent 8/Length 179/Filter[/ASCIIHexDecode/JPXDecode]>>stream
+ff4fff510029000000000008000000080000000000000000000000080000000800000000000000000001070101ff52000c00000001000004040001ff5c00044040ff90000a0000000000160001ff93df8028115054a36fffd9>
+endstream endobj
+trailer<</Root 1 0 R>>`)
+
 it('inside the enterprise platform a day starts without a network, and arrives by itself once it is back', async () => {
   const phone = await signedIn('director', undefined, new PlatformPhone())
   const { page } = phone
@@ -73,8 +86,14 @@ it('inside the enterprise platform a document opens in the app, and never a web 
         canvas
           .getContext('2d')!
           .getImageData(0, 0, canvas.width, canvas.height)
-          .data.some((value, at) => at % 4 === 0 && value < 50),
+          .data.some((value, at, all) => at % 4 === 0 && value < 50 && all[at + 3]),
       )
+  await expect.poll(ink).toBe(true)
+  await goBack(phone)
+  await paper.waitFor({ state: 'hidden' })
+
+  await page.route(/downloadFile/, route => route.fulfill({ contentType: 'application/pdf', body: scanned }))
+  await open()
   await expect.poll(ink).toBe(true)
   await goBack(phone)
   await paper.waitFor({ state: 'hidden' })

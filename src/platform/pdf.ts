@@ -3,16 +3,19 @@ import PdfWorker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker'
 
 // Web views can't show a PDF by themselves, as most browsers do.
 
-/** Chinese documents often leave their fonts to the reader. These tell which signs their texts mean. */
-const signs = import.meta.glob<string>(
-  '/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-UCS2,GB-EUC-?,GBK-EUC-?,GBKp-EUC-?,GBK2K-?,UniGB-UCS2-?,UniGB-UTF16-?}.bcmap',
+/** Chinese documents often leave their fonts to the reader: these tell which signs their texts mean. Scans need the others. */
+const helpers = import.meta.glob<string>(
+  [
+    '/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-UCS2,GB-EUC-?,GBK-EUC-?,GBKp-EUC-?,GBK2K-?,UniGB-UCS2-?,UniGB-UTF16-?}.bcmap',
+    '/node_modules/pdfjs-dist/wasm/{jbig2,openjpeg}.wasm',
+  ],
   { query: '?url', import: 'default', eager: true },
 )
-class ChineseSigns {
-  async fetch({ name }: { name: string }) {
-    const address = signs[`/node_modules/pdfjs-dist/cmaps/${name}.bcmap`]
-    if (!address) throw new Error(`no signs ${name}`)
-    return { cMapData: new Uint8Array(await (await fetch(address)).arrayBuffer()), isCompressed: true }
+class Helpers {
+  async fetch({ filename }: { filename: string }) {
+    const [, address] = Object.entries(helpers).find(([path]) => path.endsWith(`/${filename}`)) ?? []
+    if (!address) throw new Error(`no ${filename}`)
+    return new Uint8Array(await (await fetch(address)).arrayBuffer())
   }
 }
 
@@ -32,7 +35,7 @@ export async function openPdf(file: Blob): Promise<Pdf> {
   GlobalWorkerOptions.workerPort ??= new PdfWorker()
   const loading = getDocument({
     data: await file.arrayBuffer(),
-    CMapReaderFactory: ChineseSigns,
+    BinaryDataFactory: Helpers,
     useSystemFonts: true,
     isEvalSupported: false,
   })
@@ -47,7 +50,7 @@ export async function openPdf(file: Blob): Promise<Pdf> {
         draw: (canvas, width) => {
           const viewport = page.getViewport({ scale: width / whole.width })
           Object.assign(canvas, { width, height: Math.round(viewport.height) })
-          const drawing = page.render({ canvasContext: canvas.getContext('2d')!, viewport })
+          const drawing = page.render({ canvas, viewport })
           drawing.promise.catch(() => undefined)
           return () => drawing.cancel()
         },
