@@ -4,9 +4,11 @@ import { dayOf, takeStartPhotos } from './daySteps'
 import { doneOnce, toldTruly, type Deed } from './once'
 import {
   accept,
+  addViolation,
   card,
   openWithoutMenu,
   photographPaper,
+  pick,
   press,
   scan,
   sendUnanswered,
@@ -21,6 +23,7 @@ useSandbox()
 
 interface Fieldwork {
   supervisions: unknown[]
+  inspections: { violations?: unknown[] }[]
   records: { state: number; violationList?: unknown[] }[]
 }
 const fieldwork = () => state<Fieldwork>('fieldwork')
@@ -120,6 +123,21 @@ doneOnce([
     says: '增补成功',
     count: async () =>
       ((await dayOf('低压接户线消缺')).ticketAttachmentIds as string[] | undefined)?.length ?? 0,
+  },
+  {
+    name: 'an inspection is filed whose only photos are those of its violation',
+    as: 'auditor',
+    async open(phone) {
+      await phone.tap('工作台')
+      await phone.tap('检查结果录入')
+      await phone.sees('示例省')
+      await pick(phone, '被检单位', '安全监察部')
+      await addViolation(phone, '漏挂接地线或漏合接地刀闸', '小号侧未挂接地线')
+    },
+    send: phone => press(phone, '提交'),
+    path: '/quv-pla/inspections',
+    says: '提交成功',
+    count: async () => (await fieldwork()).inspections.filter(({ violations }) => violations?.length).length,
   },
   {
     name: 'a visit to a team is planned',

@@ -3,6 +3,7 @@ import { addDictionaries } from '../world/dictionaries'
 import { fieldworkOf, type Inspection } from '../world/fieldwork'
 import { inspectionOf, withPlan } from './inspections'
 import { anyOf, pageOf, personOf } from './people'
+import { withoutPhotos } from './violations'
 
 addDictionaries('plan', {
   InspectionViolation: 'IS_VIOLATION 存在违章;NOT_VIOLATION 无违章',
@@ -23,7 +24,8 @@ const withoutViolators = ({ violators: _, ...violation }: Json) => violation
 
 const parts: Record<string, (call: Call, inspection: Inspection) => Json[]> = {
   problems: problemsOf,
-  violations: (_, { violations }) => listOf(violations).map(withoutViolators),
+  violations: (_, { violations }) =>
+    listOf(violations).map(violation => withoutPhotos(withoutViolators(violation))),
   torturers: (_, { torturers }) => listOf(torturers),
   implicators: (_, { sharedImplicators }) => listOf(sharedImplicators),
 }

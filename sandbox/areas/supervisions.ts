@@ -1,13 +1,12 @@
 import { addDays, parseDate } from '../../src/common/public/dates'
 import { refuse, route, type Call, type Json } from '../server/routes'
-import { strict } from '../server/strict'
 import { addDictionaries } from '../world/dictionaries'
 import { fieldworkOf, type SupervisionPlan, type SupervisionRecord } from '../world/fieldwork'
 import { cadresOf } from '../world/supervisions'
 import { newId } from '../world/workflow'
 import { checkFiles } from './files'
 import { pageOf } from './people'
-import { fileViolations } from './violations'
+import { fileViolations, withoutPhotos } from './violations'
 
 addDictionaries('plan', {
   DiscoveProblemType: '01 未戴安全帽;02 未系安全带;03 未设围栏;04 无人监护;06 其他',
@@ -63,10 +62,7 @@ route('GET', '/quv-pla/supervision/detail/supervisionRecord/id', call =>
   viewOf(recordOf(call, call.query.id)),
 )
 route('GET', '/quv-pla/supervision/getViolation/id', call =>
-  violationsOf(recordOf(call, call.query.id)).map(({ attachmentIds, ...violation }) => ({
-    ...violation,
-    ...(!strict && { attachmentIds }),
-  })),
+  violationsOf(recordOf(call, call.query.id)).map(withoutPhotos),
 )
 route('GET', '/quv-pla/supervisionCommand/checkPlan/planId', ({ world, query }) => {
   const day = fieldworkOf(world).days.find(each => each.id === query.planId)

@@ -113,6 +113,11 @@ export function fileViolations(call: Call, found: unknown, visit: Json): Violati
 
 const violationOf = ({ world, query }: Call): Violation =>
   violationsOf(world).find(each => each.id === query.violationId) ?? refuse(404, '违章不存在')
+/** Lists of what a visit has found promise none. */
+export const withoutPhotos = ({ attachmentIds, ...violation }: Json): Json => ({
+  ...violation,
+  ...(!strict && { attachmentIds }),
+})
 const withoutViolators = ({ violators: _, ...violation }: Violation): Json => violation
 
 route('GET', '/quv-pla/violations/violationId', call => withoutViolators(violationOf(call)))

@@ -1,4 +1,4 @@
-import { getFoundWithPhotos } from '@/areas/violations/record'
+import { getFound, withPhotos } from '@/areas/violations/record'
 import type { Violation } from '@/common/findings'
 import { post } from '@/common/httpServiceZQ'
 import { listed, type Operation } from '@/common/operation'
@@ -9,7 +9,7 @@ import { holds } from '@/composables/changes'
 type Filed = Omit<Violation, 'share'> & { sharedImplicators: Violation['share']; attachmentIds: string[] }
 
 /** What goes out of a violation: its photos go up here. */
-export async function withPhotos({ share, ...violation }: Violation): Promise<Result<Filed>> {
+export async function filedOf({ share, ...violation }: Violation): Promise<Result<Filed>> {
   const attachmentIds = await uploadNew(violation.imageList, 'LEAD_SCENE')
   if (!attachmentIds.success) return attachmentIds
   return done({ ...violation, sharedImplicators: share, attachmentIds: attachmentIds.data })
@@ -30,7 +30,7 @@ export const addingViolation = (
   before: () => [],
   traces: async ({ attachmentIds }) =>
     listed(
-      await getFoundWithPhotos(supervisionRecordId),
+      await withPhotos(await getFound(supervisionRecordId)),
       ({ id }) => id,
       // They were uploaded for this one alone.
       known => holds(known.attachmentIds, attachmentIds),

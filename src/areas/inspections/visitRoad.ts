@@ -1,3 +1,4 @@
+import { withPhotos } from '@/areas/violations/record'
 import type { CodeLike } from '@/common/code'
 import type { MediaItem } from '@/common/media'
 import type { Entry } from '@/common/locationSaveHelper/queue'
@@ -118,12 +119,14 @@ export async function visitsAmong<R extends Pictured>(
   reply: Result<R[]>,
   idOf: (record: R) => CodeLike,
   { photos, violations, ...told }: { photos: unknown; violations: unknown; [member: string]: unknown },
-  getViolations: (id: string) => Promise<Result<Pictured[]>>,
+  getViolations: (id: string) => Promise<Result<{ id: string }[]>>,
 ): Promise<Result<string[]>> {
   const found = listed(reply, idOf, known => isMeant(known, photos, told))
   const theirs = photosOf(violations)
   if (!found.success || (photos as string[]).length || !theirs.length) return found
-  const filed = await together<Pictured[][]>(...found.data.map(getViolations))
+  const filed = await together<Pictured[][]>(
+    ...found.data.map(async id => withPhotos(await getViolations(id), { quiet: true })),
+  )
   if (!filed.success) return filed
   return done(found.data.filter((_, at) => theirs.every(id => photosOf(filed.data[at]).includes(id))))
 }

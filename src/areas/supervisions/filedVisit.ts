@@ -1,4 +1,4 @@
-import { addingViolation, withPhotos } from '@/areas/inspections/filedViolation'
+import { addingViolation, filedOf } from '@/areas/inspections/filedViolation'
 import { noRoom } from '@/areas/inspections/useVisitDraft'
 import { notIn, recordOf, writtenIn } from '@/areas/inspections/visitRoad'
 import { same, type CodeLike } from '@/common/code'
@@ -102,7 +102,7 @@ export async function moveToFiled(
         const reply = await sendStep(
           addingViolation(id),
           name,
-          () => withPhotos(violation),
+          () => filedOf(violation),
           () => takeOff(violation),
         )
         if (!reply.success) return reply

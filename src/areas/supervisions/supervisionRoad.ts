@@ -1,5 +1,5 @@
 import { built, dayOf, hasPhotos, idsOf, recordOf, visitsAmong } from '@/areas/inspections/visitRoad'
-import { getFoundWithPhotos } from '@/areas/violations/record'
+import { getFound } from '@/areas/violations/record'
 import { violationEntries } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
@@ -147,7 +147,7 @@ export const supervisionRoad: Road<'supervision'> = {
       await (id ? getFiled(String(id)) : getRecords(dayOf(body.beginTime))),
       known => known.planSupervisionRecordViewId || known.id,
       { ...told, photos: attachmentId, violations: violationList },
-      recordId => getFoundWithPhotos(recordId, { quiet: true }),
+      recordId => getFound(recordId, { quiet: true }),
     )
   },
   async rest(entry, sent, [id = entry.id!], keep) {

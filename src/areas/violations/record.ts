@@ -60,7 +60,7 @@ export const getViolation = async (violationId: string, options?: Options) =>
       options,
     ),
   )
-/** What a leader's visit has found. This list leaves out the photos. */
+/** What a leader's visit has found. */
 export const getFound = async <V = Violation>(recordId = '', options?: Options) =>
   listOf(
     await get<V[] | undefined>(
@@ -69,10 +69,12 @@ export const getFound = async <V = Violation>(recordId = '', options?: Options) 
       options,
     ),
   )
-export async function getFoundWithPhotos(recordId: string, options?: Options): Promise<Result<Violation[]>> {
-  const found = await getFound(recordId, options)
-  return found.success ? together(...found.data.map(({ id }) => getViolation(id, options))) : found
-}
+/** The lists of what a visit has found leave out the photos. */
+export const withPhotos = async (
+  found: Result<Pick<Violation, 'id'>[]>,
+  options?: Options,
+): Promise<Result<Violation[]>> =>
+  found.success ? together(...found.data.map(({ id }) => getViolation(id, options))) : found
 export const getViolators = async <V = Violator>(violationId: string) =>
   listOf(await get<V[] | undefined>(withQuery('/quv-pla/violations/violationId/violators', { violationId })))
 
