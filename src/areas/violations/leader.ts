@@ -142,7 +142,12 @@ export function reportFields(report: Report): FormField<ReportForm>[] {
   ]
 }
 
-export async function reportOf(report: Report, form: ReportForm): Promise<Result<object>> {
+/** What goes out of it. */
+interface Answer {
+  content?: string
+  [member: string]: unknown
+}
+export async function reportOf(report: Report, form: ReportForm): Promise<Result<Answer>> {
   const { upload, content } = reports[report]
   const files = await uploadNew(form.files, upload, { plain: true })
   if (!files.success) return files
@@ -169,51 +174,54 @@ interface Correction {
 }
 const isMine = (id?: string) => same(id, personInfo()?.id)
 
-/** Whether this person has applied with just that: of an answer itself the server tells neither its files nor all words. */
-async function isApplied(report: Report, sent: object): Promise<Result<boolean>> {
-  const kind = `VIOLATION_${report.toUpperCase()}_LEADER`
-  const own = await getApplications(1, 20, { [kind]: kind })
-  if (!own.success) return own
-  const agrees = (data: Record<string, unknown>) =>
-    Object.entries(sent).every(([name, value]) => !(name in data) || holds(data[name], value))
-  return done(own.data.items.some(({ data }) => agrees(data)))
-}
-const ifApplied = async (found: Result<string[]>, report: Report, sent: object) => {
+const untold = 'not told '
+/**
+ * The violation names neither the files nor all words of an answer. The person's applications do, where the server lists
+ * them.
+ */
+async function ifApplied(found: Result<string[]>, report: Report, answer: Answer): Promise<Result<string[]>> {
   if (!found.success || !found.data.length) return found
-  const applied = await isApplied(report, sent)
-  return applied.success ? done(applied.data ? found.data : []) : applied
+  const kind = `VIOLATION_${report.toUpperCase()}_LEADER`
+  const reply = await getApplications(1, 20, { [kind]: kind })
+  const own = reply.success ? reply.data.items : []
+  if (!own.length) return done(found.data.map(time => untold + time))
+  const agrees = (data: Record<string, unknown>) =>
+    Object.entries(answer).every(([name, value]) => !(name in data) || holds(data[name], value))
+  return done(own.some(({ data }) => agrees(data)) ? found.data : [])
 }
 
 /** What the unit answers to headquarters. It appeals once; a correction that was sent back may come in the same words. */
-export function reporting(report: Report, violationId: string): Operation<object> {
+export function reporting(report: Report, violationId: string): Operation<Answer> {
   const path = '/quv-pla/leader/violations'
-  const send = (content: object) =>
-    post(withQuery(`${path}/violationId/_${report}`, { violationId, _method: 'put' }), { ...content })
+  const common = {
+    send: (answer: Answer) =>
+      post(withQuery(`${path}/violationId/_${report}`, { violationId, _method: 'put' }), { ...answer }),
+    tellsLess: (_: Answer, found: string[]) => found.some(each => each.startsWith(untold)),
+    makes: true,
+  }
   if (report === 'correct')
     return {
-      send,
-      async traces(sent) {
-        const { content } = sent as { content?: string }
+      ...common,
+      async traces(answer) {
         const query = { violationfileId: violationId }
         const found = listed(
           listOf(await get<Correction[] | undefined>(withQuery(`${path}/violationfileId/queryList`, query))),
           each => each.correctTime,
-          each => isMine(each.correctHandlerId) && each.violationCorrectReason === content,
+          each => isMine(each.correctHandlerId) && each.violationCorrectReason === answer.content,
         )
-        return ifApplied(found, report, sent)
+        return ifApplied(found, report, answer)
       },
-      makes: true,
     }
   const getViolation = async () =>
     foundOf(await get<Appealed | undefined>(withQuery(`${path}/violationId`, { violationId })))
   return {
-    send,
+    ...common,
     before: () => [],
-    traces: async sent =>
+    traces: async answer =>
       ifApplied(
         valued(await getViolation(), known => isMine(known.appealHandlerId) && known.appealTime),
         report,
-        sent,
+        answer,
       ),
     async others() {
       const known = await getViolation()
@@ -221,6 +229,5 @@ export function reporting(report: Report, violationId: string): Operation<object
         ? `已由他人处理：${known.data.appealHandler ?? ''} 申诉`
         : undefined
     },
-    makes: true,
   }
 }
