@@ -37,8 +37,8 @@ const applied = (procDefKey: string, command: object, isOwn: boolean) => ({
   commandId: { id: 'new', command },
 })
 const appeal = { reason: '已挂安全带', appealHandler: '沈安', attachmentIds: ['f'] }
-const appealed = (reason: string) => ({
-  ...applied('VIOLATION_APPEAL_LEADER', { ...appeal, reason }, true),
+const appealed = (reason: string, isListed = true) => ({
+  ...applied('VIOLATION_APPEAL_LEADER', { ...appeal, reason }, isListed),
   'leader/violations': { appealHandlerId: 'me', appealTime: '10:00' },
 })
 const joining = (job?: string) => ({
@@ -51,7 +51,8 @@ const visit = {
   violations: [{ attachmentIds: ['f'] }],
 }
 const inspected = (photo: string) => ({
-  'inspectionId/violations': [{ attachmentIds: [photo] }],
+  'inspectionId/violations': [{ id: 'V' }],
+  violationId: { id: 'V', attachmentIds: [photo] },
   inspections: [{ id: 'I', planId: 'D', content: '更换熔断器', completeTime: '10:00' }],
 })
 const supervision = { id: 'R', leaderRequire: '加强监护', attachmentId: [], violationList: visit.violations }
@@ -87,6 +88,13 @@ it.each<[string, Traces, object, Record<string, unknown>, string[]]>([
   ],
   ['an appeal to headquarters', reporting('appeal', 'V'), appeal, appealed('已挂安全带'), ['10:00']],
   ['one from another phone', reporting('appeal', 'V'), appeal, appealed('视频不清楚'), []],
+  [
+    'one that is no application of this person',
+    reporting('appeal', 'V'),
+    appeal,
+    appealed('', false),
+    ['not told 10:00'],
+  ],
   ['who joins a team', entering, own, joining('01'), ['whole']],
   ['an application without his job', entering, own, joining(), ['not told']],
   ['one with another job', entering, own, joining('02'), []],

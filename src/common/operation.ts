@@ -35,7 +35,7 @@ export interface Operation<W, T = unknown> {
    * These new traces tell less than what was sent, or not by whom: after a refusal they can be somebody else's, and the user
    * is asked. Ids of files that were uploaded for this try alone leave no doubt.
    */
-  tellsLess?: (what: W, found: string[]) => boolean | Promise<boolean>
+  tellsLess?: (what: W, found: string[]) => boolean
   /** What a colleague did in its place, told after a refusal, as 已由他人处理. */
   others?: (what: W) => Promise<string | undefined>
   /**

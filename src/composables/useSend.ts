@@ -53,8 +53,8 @@ async function lookUp<W>(operation: Operation<W, unknown>, sent: Sent<W>, reply?
   const isAsked = traces && (before || reply !== 'refused')
   const found = isAsked ? await traces(copy(what), { ...trail }) : done([])
   const since = found.success ? newAmong(found.data, before) : []
-  const isDoubted = reply === 'refused' && !!since.length && (await tellsLess?.(copy(what), since))
-  return { fate: fateOf({ before, found, reply, isNobodys: !!about, tellsLess: isDoubted }), found: since }
+  const tried = { before, found, reply, isNobodys: !!about, tellsLess: tellsLess?.(copy(what), since) }
+  return { fate: fateOf(tried), found: since }
 }
 
 /** The same, once the server had its time and the user was asked: what is found then is his. */

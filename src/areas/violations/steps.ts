@@ -173,17 +173,16 @@ export function applyingFor(step: Applying, violator: Violator): Operation<Sent>
       const known = idsOf(step, violator)
       const added = now ? idsOf(step, now).filter(id => !known.includes(id)) : []
       const found = await together<Command[]>(...added.map(id => getCommand(defineKey, id)))
-      return listed(
+      const alike = listed(
         found,
         each => each.id,
         command => isOne(step, command, statement),
       )
-    },
-    // Without files of its own it can be what the other one has written, in the same words.
-    async tellsLess(statement, ids) {
-      if (proofs.some(({ key }) => (statement[key] as string[]).length)) return false
+      // Without files of its own it can be what the other one has written, in the same words.
+      const isOwn = proofs.some(({ key }) => (statement[key] as string[]).length)
+      if (!alike.success || !alike.data.length || isOwn) return alike
       const own = await getApplications(1, 20, { [defineKey]: defineKey })
-      return !own.success || !own.data.items.some(({ id }) => ids.includes(id))
+      return own.success ? done(alike.data.filter(id => own.data.items.some(each => same(each.id, id)))) : own
     },
     makes: true,
   }
