@@ -14,8 +14,7 @@ export interface Reply {
 }
 
 /** Every server of the simulated phone has a name in this domain, and is the sandbox. */
-export const domain = '.example'
-export const serverOf = (name: string): string => `https://${name}${domain}`
+const domain = '.example'
 
 /** What the connection itself settles. */
 const ofConnection = /^(host|connection|content-length|transfer-encoding|accept-encoding|content-encoding)$/i

@@ -18,9 +18,9 @@ vi.mock('@/platform/ui', () => ({
   toast: (text: string) => net.toasts.push(text),
   busy: (_: string, work: () => unknown) => work(),
 }))
-const service = await import('./service')
+const service = { ...(await import('./service')), ...(await import('./uncalled/requests')) }
 const { getLessons, secondsToTime } = await import('./lessons')
-const { portalOperations } = await import('./portal')
+const { portalOperations } = await import('./uncalled/portal')
 const { highlighted } = await import('./search')
 
 beforeEach(() => Object.values(net).forEach(list => list.splice(0)))

@@ -13,7 +13,7 @@ export interface Reply<T> {
   data?: T
 }
 const expiredCode = 3
-type Data = Record<string, unknown>
+export type Data = Record<string, unknown>
 
 /** Who asks. */
 export const getUser = () => ({ id: personInfo()?.id, token: getToken() })
@@ -41,10 +41,10 @@ interface Manner {
   opens?: true
   anonymous?: true
 }
-const twice = (data: Data, id: string | undefined) => ({ ...data, UserId: id, currentUserId: id })
+export const twice = (data: Data, id: string | undefined) => ({ ...data, UserId: id, currentUserId: id })
 const sendUnnamed = senderWith(() => ({}))
 
-const asks =
+export const asks =
   ({ user = data => data, tells, expires, opens, anonymous }: Manner) =>
   async <T>(path: string, data: Data = {}, method: Method = 'POST'): Promise<Result<T>> => {
     const reply = await (anonymous ? sendUnnamed : send)<Reply<unknown>>(
@@ -70,23 +70,3 @@ const asks =
 
 /** The ways in which pages of this service ask. Lessons use the first. */
 export const request = asks({ user: twice })
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-const inside = (data: Data, id: string | undefined) => ({
-  ...data,
-  params: { ...(data.params as Data | undefined), currentUserId: id },
-})
-
-export const requestNoEncrypt = asks({ user: twice, tells: true, expires: true })
-export const requestlinNoEncrypt = requestNoEncrypt
-export const requestuserId = asks({ user: (data, userId) => ({ ...data, userId }), tells: true })
-export const requestin = asks({ user: inside, tells: true })
-export const Examrequest = asks({
-  user: (data, id) => ({ ...inside(data, id), arrivalUserId: id }),
-  tells: true,
-  opens: true,
-})
-export const Examrequest2 = asks({ tells: true, opens: true })
-export const Examrequest3 = asks({ tells: true })
-export const newrequestNoUser = asks({ tells: true, anonymous: true })

@@ -8,9 +8,9 @@ export interface GroupModel {
   rows?: Record<string, unknown>[]
 }
 
-const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
+export const dayRange = (date: string) => `${dealZqTime(date)}~${dealZqTime(date)}`
 /** Empty members travel too: without any groups the service answers with the totals alone. */
-const groupModel = (name: string, more: Record<string, string>) =>
+export const groupModel = (name: string, more: Record<string, string>) =>
   get<GroupModel>(
     `/quv-sl/sl/name/group_model/data?${new URLSearchParams({ name, ...more }).toString()}`,
     {},
@@ -42,27 +42,4 @@ export const getNewHomePlaInspectionIllegal = (org: string, date: string) =>
     '@groups': 'RISK_LEVEL,INSPECTION_TYPE',
     '@aggregations': 'COUNT',
     INSPECTION_TYPE: 'BY_SELF~BY_SAFETY',
-  })
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-export const getHomePlaInspection = (root: string, date: string) =>
-  groupModel('PLA_INSPECTION', {
-    ROOT_GROUP_ID: root,
-    PERIOD: dayRange(date),
-    '@groups': 'RISK_LEVEL',
-    '@aggregations': 'COUNT,C1,C2,P1,P2,V1,V2',
-  })
-export const getHomePLA_PLAN_CAMERA = (root: string, date: string) =>
-  groupModel('PLA_PLAN_CAMERA', {
-    ROOT_GROUP_ID: root,
-    PERIOD: dayRange(date),
-    '@groups': 'CAMERA_TYPE',
-    STATE: 'WORKING~FINISHED~NOT_STARTED',
-  })
-export const getHomePLA_JDX_HASGROUNDWIRE = (root: string, date: string) =>
-  groupModel('PLA_JDX_HASGROUNDWIRE', {
-    '@groups': 'ROOT_GROUP_ID',
-    ROOT_GROUP_ID: root,
-    PERIOD: dayRange(date),
   })

@@ -37,7 +37,6 @@ function inTurn<T>(work: () => Promise<T>): Promise<T> {
 export const unLockByName = (category: LockCategory, bleName: string): Promise<LockResult | undefined> =>
   inTurn(() => unlock(category, ({ name }) => name === bleName))
 
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
+/** @public */
 export const unLockByAddress = (category: LockCategory, address: string): Promise<LockResult | undefined> =>
   inTurn(() => unlock(category, ({ deviceId }) => deviceId === address))

@@ -24,6 +24,7 @@ const middle = (a: Pick<Point, 'x' | 'y'>, b: Pick<Point, 'x' | 'y'>) => ({
   x: (a.x + b.x) / 2,
   y: (a.y + b.y) / 2,
 })
+/** @public */
 export const distance = (a: Pick<Point, 'x' | 'y'>, b: Pick<Point, 'x' | 'y'>): number =>
   5 * Math.hypot(a.x - b.x, a.y - b.y)
 

@@ -56,7 +56,7 @@ export const sheetFields: Field<PatrolOrder>[] = [
 ]
 
 /** What a reason means for the tool's `status`. */
-export const resultOf = (reason?: string): 0 | 1 => (reason === inspectReason[0] ? 0 : 1)
+const resultOf = (reason?: string): 0 | 1 => (reason === inspectReason[0] ? 0 : 1)
 /** Whether the server has this result. */
 export const isJudged = (row: PatrolToolRow, reason?: string): boolean =>
   same(row.status, resultOf(reason)) && row.reason === reason

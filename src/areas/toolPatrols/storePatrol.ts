@@ -41,7 +41,7 @@ export interface PatrolHead extends PatrolRow {
   departmentName?: string
   stationName?: string
 }
-export const numberOf = ({ inspectNum, inspectNUum }: PatrolHead): string => inspectNum ?? inspectNUum ?? ''
+const numberOf = ({ inspectNum, inspectNUum }: PatrolHead): string => inspectNum ?? inspectNUum ?? ''
 
 /** Under which name the findings are kept until they are reported. */
 export const draftOfPatrol = (head: PatrolHead, again: boolean): string =>

@@ -1,10 +1,8 @@
 import { rsaEncryptWithKey } from '@/common/cipher/rsa'
 import { autoZQHttpRequest } from '@/common/deviceHttpService'
-import { autoHttpRequest, get, post, withQuery } from '@/common/httpServiceZQ'
-import { done, foundOf, refusalIn, type Result } from '@/common/result'
-import { personInfo, reqToken, takeOver, type Granted } from '@/common/session'
-import { read, write } from '@/common/storage'
-import { toast } from '@/platform/ui'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
+import { foundOf, refusalIn, type Result } from '@/common/result'
+import { read } from '@/common/storage'
 import { settings } from '@/settings'
 
 /** A password as the account service takes it when one is changed or set. */
@@ -41,63 +39,3 @@ interface PersonRecord {
 }
 export const getUserInfo = (personId: string): Promise<Result<PersonRecord>> =>
   get<PersonRecord | undefined>(withQuery('/quv-otp/persons/personId', { personId })).then(foundOf)
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-interface Registration {
-  phoneNumber: string
-  password: string
-  name: string
-  idNumber2: string
-  [member: string]: unknown
-}
-
-/** Registers an outside person, signs in and binds this phone. The last step may fail without harm. */
-export async function beginRegist(record: Registration): Promise<Result<'home'>> {
-  const { phoneNumber, password, name, idNumber2: idNumber } = record
-  const steps = [
-    () => registOutPerson(record),
-    () => reqToken({ account: phoneNumber, password }),
-    () => modifyPhoneNumber(idNumber, name, phoneNumber, ''),
-  ]
-  for (const step of steps) {
-    const reply = await step()
-    if (!reply.success) return reply
-  }
-  await autoHttpRequest(false, 'user/device_code/', { deviceCode: read('deviceCodeNew'), idNumber }, 'PUT')
-  return done('home')
-}
-
-/** Takes the signed-in person into the team and group of a scanned text, "team,group". */
-export async function outWorkers(text: string): Promise<Result<unknown>> {
-  const [teamId, groupId] = text.split(',')
-  const reply = await autoHttpRequest(false, 'out_workers', { personId: personInfo()?.id, teamId, groupId })
-  if (reply.success) toast('人员添加成功')
-  return reply
-}
-
-/** A failure is told in the same place, in a sentence. */
-const isBindingCode = (text: string) => /^[!-~]+$/.test(text) && text !== 'nameCodeException'
-
-/** Turns the identity platform's data into a token. An account that is not bound yet leaves its binding code. */
-export async function reqTokenByXKPData(data: object): Promise<Result<unknown>> {
-  const reply = await autoZQHttpRequest<Granted & { message?: string }>(
-    false,
-    '/commons-oauth/xkp/data/_convert/_jov',
-    {
-      ...data,
-      client_id: settings.client.id,
-      client_secret: settings.client.secret,
-      deviceCode: read('deviceCodeNew'),
-      ...(read('noDevice') !== true && { isValid: true }),
-    },
-    'POST',
-    { anonymous: true },
-  )
-  if (reply.success && reply.data.access_token) await takeOver(reply.data)
-  else {
-    const code = (reply.success ? reply.data.message : reply.message) ?? ''
-    if (isBindingCode(code)) await write('nameCode', code)
-  }
-  return reply
-}

@@ -104,9 +104,3 @@ const checkItems: Record<string, string> = {
   DISBANDED: '主动解散',
 }
 export const getZQCheckItem = (code: CodeLike): string => checkItems[codeText(code)] ?? ''
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-const pools = ['INACTIVE', 'FREELY', 'WORKING', 'FORBIDDEN', 'RETIRED']
-export const getZQPool = (state: CodeLike): string =>
-  pools.includes(codeText(state)) ? `${codeText(state)}.png` : ''

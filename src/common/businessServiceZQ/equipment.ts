@@ -43,10 +43,3 @@ export const unbinding = (planId: string, cameraId: CodeLike, scanned?: string) 
 
 /** Worn by a person, and bound to that person instead of a plan. */
 export const isWearable = (cameraType: CodeLike): boolean => ['25', '26'].some(type => same(type, cameraType))
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-export const getEquips = (
-  planId: string,
-): Promise<Result<{ code?: CodeLike; result?: Record<string, unknown>[] }>> =>
-  get(`/quv-gis/gis/plan/equips/${encodeURIComponent(planId)}`, {}, { loading: true })

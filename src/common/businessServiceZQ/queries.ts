@@ -1,4 +1,4 @@
-import { asCode, same, type Code } from '@/common/code'
+import { asCode, type Code } from '@/common/code'
 import {
   get,
   getFileUrl,
@@ -19,7 +19,7 @@ import { today } from '@/platform/clock'
 const quietly: RequestData = { noErrorMessage: '1' }
 
 /** One line for each question: the path and what goes into its query. The caller says whether a failure is shown. */
-const asks =
+export const asks =
   <T, A extends unknown[]>(
     path: string,
     query: (...given: A) => Record<string, QueryValue>,
@@ -159,6 +159,7 @@ export interface PlanQueryItem {
 
 // --- track points and app logs -----------------------------------------------------------------------------------
 
+/** @public */
 export async function insertLogs(message: string): Promise<void> {
   await post('/app-version/log/add?_method=put', {
     account: signedInAccount(),
@@ -185,20 +186,3 @@ export async function sendGis(
   if (!reply.success) await insertLogs(`人员轨迹提交${reply.message}`)
   return reply
 }
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-export const getPersonInfo = asks<Record<string, unknown>, [string]>(
-  '/quv-otp/persons/_qr_code/qrCode',
-  qrCode => ({
-    qrCode,
-  }),
-)
-export const getRequestData = <T>(path: string): Promise<Result<T>> => get<T>(path)
-
-/** Of the items of one plan only the last stays. */
-export const removalDuplicatePlan = (items: PlanQueryItem[]): PlanQueryItem[] =>
-  items.filter((item, at) => !items.slice(at + 1).some(later => later.plan.id === item.plan.id))
-
-export const checkInTeam = ({ plan, workers = [] }: PlanQueryItem): boolean =>
-  [plan.directorId, ...workers.map(worker => worker.personId)].some(id => same(id, personInfo()?.id))

@@ -1,11 +1,8 @@
 import { same, type CodeLike } from '@/common/code'
-import { get, post, put, withQuery } from '@/common/httpServiceZQ'
-import { wmqRequest } from '@/common/into/wmqApi'
+import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { reached } from '@/common/operation'
-import { getFormatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { done, failed, listOf, refusalIn, type Result } from '@/common/result'
-import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { toast } from '@/platform/ui'
 import { wholeIdOf } from './plans'
@@ -132,49 +129,4 @@ export async function goTickets(
     })
   const [name, query] = ticketPage(ticket)
   void page.open(`pages/quorlin/ticket/${name}`, query)
-}
-
-// --- Not called yet: grounding wires under a ticket -------------------------------------------------------------
-
-const ofTicket = (ticketId: string, what: string) =>
-  `/quv-pla/tickets/${encodeURIComponent(ticketId)}/${what}`
-const date = () => getFormatDate(today())
-
-export const getGroundwire = (ticketId: string) => get(ofTicket(ticketId, '_groundwire'))
-export const getGroundwireStatus = (day: string, ticketId: string) =>
-  get(ofTicket(ticketId, '_groundwire_status'), { date: day, noErrorMessage: '1' })
-export const getGroundLocation = (ticketId: string) => get(ofTicket(ticketId, '_location'))
-export const getTower = (ticketId: string) => get(ofTicket(ticketId, '_tower'))
-export const getPole = (code: string) => get(`/quv-pla/vtrs/${encodeURIComponent(code)}/_get`)
-
-const told = async (text: string, sending: Promise<Result<unknown>>) => {
-  const reply = await sending
-  if (reply.success) toast(text)
-  return reply
-}
-export const installGround = (body: object, ticketId: string, secondId: string) =>
-  told(
-    '绑定成功',
-    post(ofTicket(ticketId, `${encodeURIComponent(secondId)}/_install`), { ...body }, { loading: true }),
-  )
-export const groundWiresDemolition = (body: object, ticketId: string) =>
-  told(
-    '拆除成功',
-    put(
-      withQuery(ofTicket(ticketId, 'groundwires/_demolition'), { date: date() }),
-      { ...body },
-      { loading: true },
-    ),
-  )
-export const groundWiresAbolish = (ticketId: string, secondId: string) =>
-  told(
-    '取消绑定',
-    post(withQuery(ofTicket(ticketId, `abolish/${encodeURIComponent(secondId)}`), { date: date() })),
-  )
-
-export async function checkIsElectroscope(applianceId: string): Promise<boolean> {
-  const reply = await wmqRequest.get<{ categoryName?: string }>('/wmq/api/appliance/getAppliance', {
-    applianceId,
-  })
-  return reply.success && reply.data?.categoryName === '验电器'
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import * as dates from './dates'
+import { getWeekDates, isNight } from './uncalled'
 
 const at = (text: string) => vi.useFakeTimers({ now: dates.parseDate(text), toFake: ['Date'] })
 afterEach(() => vi.useRealTimers())
@@ -23,11 +24,11 @@ it('counts days and times across months, years and midnight', () => {
   at('2024-03-01 17:59:30')
   expect(dates.getBeforeDate(1)).toBe('2024-02-29')
   expect(dates.getBeforeDate(-1)).toBe('2024-03-02')
-  expect(dates.isNight()).toBe(false)
+  expect(isNight()).toBe(false)
   at('2024-03-01 18:00:00')
-  expect(dates.isNight()).toBe(true)
+  expect(isNight()).toBe(true)
   expect(dates.getBehindTime(10, '2024-12-31 23:55:00')).toBe('2025-01-01 00:05:00')
-  expect(dates.getWeekDates(dates.parseDate('2024-05-01'))[0]).toBe('2024-04-29')
+  expect(getWeekDates(dates.parseDate('2024-05-01'))[0]).toBe('2024-04-29')
   expect(dates.formatDate(dates.parseDate('2024-01-05 17:05:09'), 'yyyy年MM月dd日 hh:mm:ss')).toBe(
     '2024年01月05日 17:05:09',
   )

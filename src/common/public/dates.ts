@@ -72,7 +72,7 @@ export const getBehindTime = (minutes: number, text: string): string =>
 
 // --- differences ---------------------------------------------------------------------------------------------
 
-const day = 86_400_000
+export const day = 86_400_000
 
 export const compareDates = (first: string, second: string): number =>
   parseDate(second).getTime() - parseDate(first).getTime()
@@ -120,9 +120,9 @@ export const getDateWithPeriod = (period: string | undefined): string =>
 
 // --- weeks, months and longer ------------------------------------------------------------------------------------
 
-const days = (first: Date, count: number) =>
+export const days = (first: Date, count: number) =>
   Array.from({ length: count }, (_, at) => formatDate(addDays(first, at)))
-const monday = (date: Date) => addDays(date, -((date.getDay() + 6) % 7))
+export const monday = (date: Date) => addDays(date, -((date.getDay() + 6) % 7))
 
 export type DateRange = [string, string]
 
@@ -132,7 +132,7 @@ const months = (year: number, month: number, count: number): DateRange => [
   formatDate(new Date(year, month + count, 0)),
 ]
 
-type DateKind =
+export type DateKind =
   | 'curMonth'
   | 'lastMonth'
   | 'curWeek'
@@ -165,63 +165,3 @@ export function getDateArr(kind: DateKind | (string & {})): DateRange {
   }
   return ranges[kind]?.() ?? [formatDate(date), formatDate(date)]
 }
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-export const getFormatDate = (date: Date): string => formatDate(date)
-
-export const getBeforeDateFromDate = (days: number, date: Date): string => formatDate(addDays(date, -days))
-
-export function getTimeByMonthInterval(months: number, withTime = false): string {
-  const date = today()
-  const day = date.getDate()
-  date.setDate(1)
-  date.setMonth(date.getMonth() - Math.max(0, months))
-  date.setDate(Math.min(day, getCountDays(date)))
-  return formatDate(date, withTime ? 'yyyy-MM-dd HH:mm' : 'yyyy-MM-dd')
-}
-
-export function compareDay(text: string): number {
-  const past = compareNow(text)
-  if (past < 0) return 0
-  return past > day ? Math.ceil(past / day) : 1
-}
-export const getCurrentDay = (start: string, end: string): number =>
-  compareDay(end) === 0 ? compareDay(start) : 0
-
-export function isNight(): boolean {
-  const hour = today().getHours()
-  return hour >= 18 || hour < 6
-}
-
-export const getWeekDates = (date: Date): string[] => days(monday(date), 7)
-export const getWeekDatesWithDate = (text: string): string[] => getWeekDates(parseDate(text))
-export const getPreWeekDates = (date: Date): string[] => getWeekDates(addDays(date, -7))
-export const getNxtWeekDates = (date: Date): string[] => getWeekDates(addDays(date, 7))
-
-export const getCountDays = (date: Date): number =>
-  new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate()
-export const getCountIndexDays = (date: Date): number =>
-  new Date(date.getFullYear(), date.getMonth(), 0).getDate()
-export const getMonthDates = (date: Date): string[] =>
-  days(new Date(date.getFullYear(), date.getMonth(), 1), getCountDays(date))
-
-export const getCurrentMonthStartStopDay = (): DateRange => getDateArr('curMonth')
-export const getYearFirstLastDay = (): string => getDateArr('curYear').join('~')
-
-const firstOf = (kind: DateKind) => () => getDateArr(kind)[0]
-const lastOf = (kind: DateKind) => () => getDateArr(kind)[1]
-export const getWeekStartDate = firstOf('curWeek')
-export const getWeekEndDate = lastOf('curWeek')
-export const getLastWeekStartDate = firstOf('lastWeek')
-export const getLastWeekEndDate = lastOf('lastWeek')
-export const getMonthStartDate = firstOf('curMonth')
-export const getMonthEndDate = lastOf('curMonth')
-export const getLastMonthStartDate = firstOf('lastMonth')
-export const getLastMonthEndDate = lastOf('lastMonth')
-export const getQuarterStartDate = firstOf('curQuarter')
-export const getQuarterEndDate = lastOf('curQuarter')
-export const getLastQuarterStartDate = firstOf('lastQuarter')
-export const getLastQuarterEndDate = lastOf('lastQuarter')
-export const getCurrentYear = (): DateRange => getDateArr('curYear')
-export const getlastYear = (): DateRange => getDateArr('lastYear')

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import { getFirstUpperChar, getSecurityPhoneNum, isEmpty, NumToChinese, riskLevelText } from './text'
+import { getSecurityPhoneNum, isEmpty, NumToChinese, riskLevelText } from './text'
 import { uniqueArrByKey } from './lists'
+import { getFirstUpperChar } from './uncalled'
 
 it.each([
   [5, '五'],

@@ -7,7 +7,7 @@ import type { PersonInfo } from './personInfo'
 import { currentCredentials, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
-export { beginLogin, getvisitorId } from './login'
+export { beginLogin } from './login'
 export type { PersonInfo, Place } from './personInfo'
 export { restorePlace, switchPlace } from './place'
 export {

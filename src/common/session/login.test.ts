@@ -110,7 +110,7 @@ vi.mock('@/common/httpServiceZQ/envelope', () => ({
 const { rsaDecryptWithKey } = await import('@/common/cipher/rsa')
 const { openStorage, read, remove, write } = await import('@/common/storage')
 const { havePower } = await import('@/common/businessServiceZQ/permissions')
-const { reqTokenByXKPData } = await import('@/common/businessServiceZQ/account')
+const { reqTokenByXKPData } = await import('@/common/businessServiceZQ/uncalled')
 const { get } = await import('@/common/httpServiceZQ')
 const { beginLogin, getLoginMessage, personInfo, resumeSession, setLoginMessage, signedInAccount, signOut } =
   await import('.')

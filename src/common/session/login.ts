@@ -12,7 +12,7 @@ import { isWrongLogin, reqToken } from './token'
 /** Where a page goes after signing in. */
 type DestinationWord = 'home' | 'me' | 'login' | 'loginBind' | 'loginCheckOutPerson' | 'offLine_myBusiness_zq'
 
-/** A phone that tells no id is not asked again. */
+/** A phone that tells no id is not asked again. @public */
 export async function getvisitorId(): Promise<void> {
   if (!read('deviceCodeNew')) await write('deviceCodeNew', (await deviceId()) ?? 'getOAIDfailed')
 }

@@ -30,7 +30,8 @@ vi.mock('@/platform/packages', () => ({
 }))
 const offered: Update = { downUrl: '/2.apk', downVersion: '1.0.2', describe: '', is_force: false }
 vi.mock('./version', () => ({ updateVersion: async () => offered }))
-const { onProgressUpdate, silenceUpdate, waitingPackage } = await import('./silentUpdate')
+const { waitingPackage } = await import('./silentUpdate')
+const { onProgressUpdate, silenceUpdate } = await import('./uncalled')
 
 beforeEach(() => {
   Object.assign(phone, { waiting: undefined, files: [], size: 2 ** 21, aborted: false, toasts: [] })

@@ -62,7 +62,7 @@ const takenNow = (item: MediaItem) => (item.type === mediaTypes.albumPhoto ? '0'
 
 const uploadOf = (name: string, kind: string) => withQuery(uploadFileUrl(name), { type: kind })
 
-/** A file without a stamp. */
+/** A file without a stamp. @public */
 export const uploadFile = (filePath: string, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
   upFile({ url: uploadOf('uploadFile', kind), files: [{ name: 'file', filePath }], quiet })
 

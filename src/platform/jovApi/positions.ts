@@ -8,17 +8,19 @@ interface VQLocation {
   location?: string
   adCode?: string
 }
-interface Coordinate {
+export interface Coordinate {
   lng: number
   lat: number
 }
 
-const search = (name: string, data: object) => invoke('ext_VQMap_Search', { data: { function: name, data } })
+export const search = (name: string, data: object) =>
+  invoke('ext_VQMap_Search', { data: { function: name, data } })
 /** Pages wait for where somebody is: a platform that doesn't answer holds them up no longer than this. */
 const locate = (name: string, data: object, patience: number) =>
   invoke('ext_VQMap_Location', { data: { function: name, data } }, patience)
 
 let ready: Promise<boolean> | undefined
+/** @public */
 export function ext_VQMap_init(): Promise<boolean> {
   const { address, key } = settings.mapService
   const data = { domain: address, key, secret: key }
@@ -80,10 +82,3 @@ export const onContinuousLocation = (tell: (longitude: number, latitude: number)
     const [longitude, latitude] = (location ?? data)?.coord ?? []
     if (longitude && latitude) tell(longitude, latitude)
   })
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
-export const wgs84ToVQLocation = async (lng: number, lat: number): Promise<Coordinate | undefined> =>
-  contentOf(await search('wgs84ToVQLocation', { lng, lat }))
-
-export const stopContinuousLocation = (): void => jovnet().Location.stop()

@@ -114,13 +114,12 @@ export function First(): LockProtocol {
   }
 }
 
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
 const configWord = hexToBytes('240c')
 
+/** @public */
 export const autoLockConfigCommand = (value: number): Packet[] =>
   command(configWord, getTimeArr(), Uint8Array.of(1, 1, 1, value))
 
-/** Nine signs find room. */
+/** Nine signs find room. @public */
 export const deviceNameConfigCommand = (name: string): Packet[] =>
   command(configWord, getTimeArr(), Uint8Array.of(1, 5, Math.min(9, name.length)), textBytes(name))

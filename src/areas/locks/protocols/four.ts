@@ -66,7 +66,6 @@ export function Four(): LockProtocol {
   }
 }
 
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
+/** @public */
 export const getLockCommand = (nonce: Uint8Array, secret?: string): Uint8Array =>
   command(nonce, opcodes.close, secret)

@@ -2,7 +2,7 @@ import type { DailyRisk as StoredDay } from '@/common/businessServiceZQ/queries'
 import { addDays, formatDate, parseDate } from '@/common/public/dates'
 import type { DailyRisk, Inspector } from './record'
 
-export const isHighRisk = (level: number): boolean => level <= 3
+const isHighRisk = (level: number): boolean => level <= 3
 
 /** A plan is as dangerous as its most dangerous day; 1 is the highest level. */
 export const levelOf = (days: DailyRisk[]): number | undefined =>

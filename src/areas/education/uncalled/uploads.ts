@@ -2,9 +2,7 @@ import { getCurrentUrl, getToken } from '@/common/httpServiceZQ'
 import { done, failed, together, type Result } from '@/common/result'
 import { upload, type UploadFile } from '@/platform/http'
 import { toast } from '@/platform/ui'
-import { getUser } from './service'
-
-// --- Not called yet ---------------------------------------------------------------------------------------------
+import { getUser } from '../service'
 
 type Fields = Record<string, string>
 

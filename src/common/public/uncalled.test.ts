@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { accAdd, getRandom32Num, isNumber } from './numbers'
+import { accAdd, getRandom32Num, isNumber } from './uncalled'
 
 it('knows numbers by their text', () => {
   expect(['0', 12, '3.05', -2, '-0.5'].every(isNumber)).toBe(true)

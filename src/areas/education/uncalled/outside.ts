@@ -4,8 +4,6 @@ import { send } from '@/platform/http'
 import { busy } from '@/platform/ui'
 import { settings } from '@/settings'
 
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
 // A public map web service. It hears neither of tokens nor of users.
 
 type Query = Record<string, QueryValue>

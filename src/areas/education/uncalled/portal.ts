@@ -1,7 +1,5 @@
 import type { Method } from '@/common/httpServiceZQ'
 
-// --- Not called yet ---------------------------------------------------------------------------------------------
-
 // The education portal has a service of its own. Its pages bring the function that asks it.
 
 type Send = (

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { onClick } from './doubleTap'
+import { onClick } from './uncalled'
 
 let hours = 0
 afterEach(() => vi.useRealTimers())

@@ -11,7 +11,7 @@ vi.mock('./api', () => ({
     },
   },
 }))
-const { getUserList } = await import('./userInfo')
+const { getUserList } = await import('./uncalled')
 
 beforeEach(() => {
   asked.length = 0
