@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
-import { glance, state, useSandbox, type Phone } from './harness'
+import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
 import {
   accept,
@@ -206,6 +206,30 @@ it('whoever chooses another job after a lost answer asks to join once', async ()
   await accept(phone, '此前已提交成功，之后修改的内容没有提交')
   await phone.at('pages/comm/userInfo')
   expect((await countAdmissions()) - before).toBe(1)
+})
+
+it('whoever asks to join with a job, and is refused, is asked about an application without one', async () => {
+  const [phone, other] = [
+    await signedIn('newcomer', 'pages/comm/meZQ'),
+    await signedIn('newcomer', 'pages/comm/meZQ'),
+  ]
+  for (const each of [phone, other]) {
+    await each.tap('个人档案（队伍加入与变更）')
+    await each.tap('申请加入队伍')
+    await each.at('pages/comm/joinTeam')
+    await card(each, '宏远').first().click()
+    await each.sees('暂无职务（角色）')
+  }
+  await other.tap('暂无职务（角色）')
+  await accept(other, '准入审核通过后生效')
+  await other.sees('操作成功')
+  await switchSandbox({ fail: { path: 'team_workers/_batch', message: '暂不受理' } })
+  await inDialog(phone).getByRole('radio').nth(2).click()
+  await accept(phone, '准入审核通过后生效')
+  await phone.sees('是刚才提交的吗')
+  await phone.tap('不是')
+  await phone.sees('暂不受理')
+  expect(await phone.page.getByText('操作成功').locator('visible=true').count()).toBe(0)
 })
 
 it('whoever was added to a team by a lost answer is not added again with the next', async () => {

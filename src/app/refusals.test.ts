@@ -97,7 +97,6 @@ it.each<[string, Traces, object, Record<string, unknown>, string[]]>([
   ],
   ['who joins a team', entering, own, joining('01'), ['whole']],
   ['an application without his job', entering, own, joining(), ['not told']],
-  ['one with another job', entering, own, joining('02'), []],
   ['a report', filing, report, reported('页面打不开'), ['F']],
   ["another of one's own with its title", filing, report, reported('照片不显示'), []],
   ['an inspection', inspectionRoad, request('', visit), inspected('f'), ['I']],

@@ -1,6 +1,6 @@
 import { toolIdOf, type StoreTool } from '@/areas/toolStores/rows'
 import { takenSince } from '@/areas/toolStores/takenSince'
-import { codeText, haveSame, same, type CodeLike } from '@/common/code'
+import { codeText, same, type CodeLike } from '@/common/code'
 import { toolServer } from '@/common/into/api'
 import { asToolUser, getToolServerUser } from '@/common/into/userInfo'
 import type { TimeValue } from '@/common/public/dates'
@@ -179,7 +179,13 @@ export const reporting: Operation<PatrolReport> = {
     // The list tells which tools are bad, but not always why.
     const bad = await getPatrolTools(head.stationId, true)
     if (!bad.success) return bad
-    return done(haveSame(bad.data.map(toolIdOf), badIds(tools)) ? [String(patrol.data?.inspectDate)] : [])
+    const isSaid = ({ tool, finding }: Found) =>
+      bad.data.some(
+        known =>
+          toolIdOf(known) === toolIdOf(tool) && [undefined, null, '', finding.reason].includes(known.reason),
+      )
+    const isOwn = bad.data.length === badIds(tools).length && tools.filter(isBad).every(isSaid)
+    return done(isOwn ? [String(patrol.data?.inspectDate)] : [])
   },
   /** A store that is looked at once more has the name of its first patrol until then. */
   async others({ head, again, reported: own }) {
