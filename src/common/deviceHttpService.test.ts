@@ -16,7 +16,7 @@ vi.mock('@/platform/ui', () => ({ toast: (text: string) => net.toasts.push(text)
 vi.mock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
 vi.mock('@/common/storage', () => ({ read: (key: string) => (key === 'lgmessage' ? 'token' : '') }))
 
-const { autoBaseHttpRequest, autoZQHttpRequest } = await import('./deviceHttpService')
+const { askDeviceServer, autoZQHttpRequest } = await import('./deviceHttpService')
 
 const answer = (status: number, body: unknown): HttpAnswer => ({ answered: true, status, headers: {}, body })
 beforeEach(() => {
@@ -48,13 +48,13 @@ it.each([
   ],
 ])('tells the caller and the user of %s', async (_, reply, result, text) => {
   net.answer = reply
-  expect(await autoBaseHttpRequest(false, '/x', {}, 'POST')).toMatchObject(result)
+  expect(await askDeviceServer(false, '/x', {}, 'POST')).toMatchObject(result)
   expect(net.toasts.join()).toBe(text)
 })
 
 it('sends plainly to the device server, and to the main server for scanned codes', async () => {
   net.answer = answer(200, { personId: 'p' })
-  await autoBaseHttpRequest(false, '/services/device/list/person', ['p1'], 'PUT')
+  await askDeviceServer(false, '/services/device/list/person', ['p1'], 'PUT')
   const scanned = await autoZQHttpRequest(false, '/quv-otp/scan?code=1', { name: '甲&乙' }, 'GET')
   expect(scanned).toEqual({ success: true, data: { personId: 'p' } })
   expect(net.asked).toMatchObject([

@@ -42,7 +42,7 @@ const sendToMain = plainSender({ ...plain, base: () => getCurrentUrl() })
  * A request to the server of cameras, locks and cabinet doors. A reply without its own `success` is a refusal, whose
  * `message` has not been shown yet.
  */
-export async function autoBaseHttpRequest<T = unknown>(
+export async function askDeviceServer<T = unknown>(
   loading: boolean,
   path: string,
   data: RequestContent,
@@ -55,6 +55,9 @@ export async function autoBaseHttpRequest<T = unknown>(
     ? done(reply.data)
     : failed('refused', reasonOf(reply.data), { status: 200, body: reply.data })
 }
+
+/** @public @alias */
+export const autoBaseHttpRequest = askDeviceServer
 
 /** The same plain road to a path of the main server, for looking up scanned codes. */
 export const autoZQHttpRequest = <T = unknown>(

@@ -1,4 +1,4 @@
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { formatDate, parseDate } from '@/common/public/dates'
 import { done, type Result } from '@/common/result'
 import type { ChartOption } from '@/components/chart/engine'
@@ -8,7 +8,7 @@ type ChargePoint = [time: number, charge: number]
 
 /** The charge of one day, at most 150 reports. */
 export async function getBatteryHistory(uuid: string, day: string): Promise<Result<ChargePoint[]>> {
-  const reply = await autoBaseHttpRequest<{ records?: { createTime: string; electricity: number }[] }>(
+  const reply = await askDeviceServer<{ records?: { createTime: string; electricity: number }[] }>(
     true,
     '/cap/safeCapTrajectory/list',
     {

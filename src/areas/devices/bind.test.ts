@@ -26,7 +26,7 @@ vi.mock('@/common/httpServiceZQ', async original => ({
   get: async (path: string) => (path.includes('persons') ? server.person : server.plans),
 }))
 vi.mock('@/common/deviceHttpService', () => ({
-  autoBaseHttpRequest: async (_: boolean, path: string) => {
+  askDeviceServer: async (_: boolean, path: string) => {
     if (path.includes('/bindDevice/')) {
       server.toggled.push(path.split('/').at(-1)!)
       for (let copy = server.copies.shift() ?? 1; copy; copy--)

@@ -1,6 +1,6 @@
 import type { PlanQueryItem } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { emit } from '@/common/events'
 import { get, versionText, withQuery } from '@/common/httpServiceZQ'
 import { reached } from '@/common/operation'
@@ -79,7 +79,7 @@ async function toggle(
   const frees = same(holder, personId)
   const ask = () => getDevice(deviceId, true)
   const isReached = ({ receiver }: SafeDevice) => frees === !same(receiver, personId)
-  const send = () => autoBaseHttpRequest(false, path, {}, 'POST')
+  const send = () => askDeviceServer(false, path, {}, 'POST')
   await useSend(() => ({
     mask: '加载中',
     async send() {

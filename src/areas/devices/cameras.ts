@@ -1,6 +1,6 @@
 import type { PlanCamera } from '@/common/businessServiceZQ/equipment'
 import { codeText, type Code } from '@/common/code'
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { done, type Result } from '@/common/result'
 import type { Next, Rows } from '@/composables/usePagedList'
@@ -35,7 +35,7 @@ export async function loadCameras(
   { page, size }: Next,
 ): Promise<Result<Rows<VideoDeviceRecord>>> {
   const { deviceType } = search
-  const reply = await autoBaseHttpRequest<{ records?: VideoDeviceRecord[]; total?: number }>(
+  const reply = await askDeviceServer<{ records?: VideoDeviceRecord[]; total?: number }>(
     false,
     '/cap/plaWorkVideo/list',
     {

@@ -1,4 +1,4 @@
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import type { DailyPlan } from '@/common/records'
 import { toast } from '@/platform/ui'
 import { getSmartDeviceList } from './wearables'
@@ -14,7 +14,7 @@ async function tellDevices(
   const found = await getSmartDeviceList(people, { quiet: true })
   const devices = found.success ? found.data.flatMap(person => person.devices ?? []) : []
   for (const { deviceId: uuid } of devices) {
-    const reply = await autoBaseHttpRequest(false, `/services/test/${order}`, { uuid, ...more }, 'POST')
+    const reply = await askDeviceServer(false, `/services/test/${order}`, { uuid, ...more }, 'POST')
     if (!reply.success && problem) toast(problem, { duration: 3000 })
   }
 }

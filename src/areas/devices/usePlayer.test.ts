@@ -14,7 +14,7 @@ vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
 vi.mock('@/platform/files', () => ({ saveFile: async () => 'frame.jpg' }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
 vi.mock('@/common/deviceHttpService', () => ({
-  autoBaseHttpRequest: async (_: boolean, path: string) => {
+  askDeviceServer: async (_: boolean, path: string) => {
     if (path === '/cap/viewRecord/add') server.seen++
     return { success: true, data: { result: { deviceId: 'x' } } }
   },

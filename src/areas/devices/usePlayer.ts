@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { remoteSource } from '@/areas/inspections/kinds'
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { post } from '@/common/httpServiceZQ'
 import { mediaTypes } from '@/common/media'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
@@ -108,7 +108,7 @@ export function usePlayer(page: PageHandle, params: VideoParams) {
       userId: person?.id,
       operationDeviceType: 'MOBILE',
     }
-    void autoBaseHttpRequest(false, '/cap/viewRecord/add', seen, 'POST', { quiet: true })
+    void askDeviceServer(false, '/cap/viewRecord/add', seen, 'POST', { quiet: true })
     if (params.uploadImg) void keepFrame().catch(() => undefined)
   }
 

@@ -28,7 +28,7 @@ vi.mock('@/common/httpServiceZQ', async original => ({
       : { success: false, why: 'unanswered' },
 }))
 vi.mock('@/common/deviceHttpService', () => ({
-  autoBaseHttpRequest: async () => ({
+  askDeviceServer: async () => ({
     success: true,
     data: { result: { isOnline: phone.isOnline, sipCode: '34' } },
   }),

@@ -4,7 +4,7 @@ import type { DailyPlan, Plan } from '@/common/records'
 const server = vi.hoisted(() => ({ people: undefined as object[] | undefined, devices: [] as object[] }))
 vi.mock('@/platform/clock', async original => ({ ...(await original<object>()), now: () => 1e12 }))
 vi.mock('@/common/deviceHttpService', () => ({
-  autoBaseHttpRequest: async (_: boolean, path: string) => {
+  askDeviceServer: async (_: boolean, path: string) => {
     const result = path.endsWith('person') ? server.people : server.devices
     return result ? { success: true, data: { result } } : { success: false }
   },

@@ -1,6 +1,6 @@
 import { isWearable, type PlanCamera } from '@/common/businessServiceZQ/equipment'
 import { asCode, same, type Code, type CodeLike } from '@/common/code'
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import type { Options } from '@/common/httpServiceZQ'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, foundOf, type Result } from '@/common/result'
@@ -72,14 +72,14 @@ export async function getDevice(
   options?: Options,
 ): Promise<Result<SafeDevice>> {
   const path = `/cap/safeDevice/queryByCode/${encodeURIComponent(code)}`
-  const reply = await autoBaseHttpRequest<SafeDevice>(loading, path, {}, 'GET', options)
+  const reply = await askDeviceServer<SafeDevice>(loading, path, {}, 'GET', options)
   return reply.success ? foundOf(done(reply.data.result)) : reply
 }
 
 async function askFor<T>(path: string, ids: CodeLike[], options?: Options): Promise<Result<T[]>> {
   const wanted = [...new Set(ids.filter(Boolean))]
   if (!wanted.length) return done([])
-  const reply = await autoBaseHttpRequest<T[]>(false, path, wanted, 'PUT', options)
+  const reply = await askDeviceServer<T[]>(false, path, wanted, 'PUT', options)
   return reply.success ? done(reply.data.result ?? []) : reply
 }
 

@@ -1,5 +1,5 @@
 import { findPlans } from '@/areas/plans/findPlans'
-import { autoBaseHttpRequest, autoZQHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer, autoZQHttpRequest } from '@/common/deviceHttpService'
 import { withQuery } from '@/common/httpServiceZQ'
 import { openPerson } from '@/common/pages'
 import { formatDate } from '@/common/public/dates'
@@ -59,7 +59,7 @@ async function openDevice(page: PageHandle, id: string, type: CodeLike, text: st
   if (same(type, '21') || same(type, '28')) return toast('该设备类型不支持查看', { duration: 3000 })
   if (same(type, '0')) return void page.open(tool, { applianceId: id })
   const path = `/services/device/person/info/${encodeURIComponent(id)}`
-  const holder = await autoBaseHttpRequest<{ id?: string; name?: string }>(false, path, {}, 'GET')
+  const holder = await askDeviceServer<{ id?: string; name?: string }>(false, path, {}, 'GET')
   if (gotNoAnswer(holder)) return
   if (!holder.success) return unknown('异常编号', text)
   const person = holder.data.result
@@ -79,7 +79,7 @@ export async function recognise(page: PageHandle, scanned: string): Promise<void
     return unknown('二维码信息', text)
   }
   const path = `/services/device/info/${encodeURIComponent(text)}`
-  const reply = await autoBaseHttpRequest<DeviceInfo>(true, path, {}, 'GET')
+  const reply = await askDeviceServer<DeviceInfo>(true, path, {}, 'GET')
   if (gotNoAnswer(reply)) return
   const found = reply.success ? reply.data.result : undefined
   const { id, type, data } = found ?? {}

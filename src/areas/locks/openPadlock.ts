@@ -1,4 +1,4 @@
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { recordOpenings } from '@/common/locationSaveHelper/openings'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
@@ -20,7 +20,7 @@ async function locate(): Promise<void> {
 export async function openPadlock(qrCode: string): Promise<void> {
   const operator = personInfo()?.id
   const path = `/zhihui/zhLock/openLock/${encodeURIComponent(qrCode)}`
-  const allowed = await autoBaseHttpRequest<unknown>(true, path, { userId: operator }, 'GET')
+  const allowed = await askDeviceServer<unknown>(true, path, { userId: operator }, 'GET')
   if (!allowed.success) return void (allowed.why === 'refused' && toast(allowed.message, refusal))
   if (!allowed.data.result)
     return toast(`当前设备无法开锁，请联系运维人员补充必要信息 二维码：${qrCode}`, refusal)

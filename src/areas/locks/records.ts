@@ -1,5 +1,5 @@
 import { same, type Code, type CodeLike } from '@/common/code'
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { withQuery } from '@/common/httpServiceZQ'
 import { listed, reached, type Operation } from '@/common/operation'
 import { done, foundOf, listOf, together, type Result } from '@/common/result'
@@ -35,7 +35,7 @@ export interface Lock {
 }
 
 async function find<T>(path: string, query: object = {}): Promise<Result<T | undefined>> {
-  const reply = await autoBaseHttpRequest<T>(false, path, { ...query }, 'GET')
+  const reply = await askDeviceServer<T>(false, path, { ...query }, 'GET')
   return reply.success ? done(reply.data.result) : reply
 }
 
@@ -62,7 +62,7 @@ export const doorTypes = () => getDictItems('ASSETS_TYPE')
 
 /** The message of a success is handed on. */
 async function change(path: string, data: object): Promise<Result<string>> {
-  const reply = await autoBaseHttpRequest(false, path, { ...data }, 'POST')
+  const reply = await askDeviceServer(false, path, { ...data }, 'POST')
   return reply.success ? done(reply.data.message ?? '') : reply
 }
 

@@ -9,7 +9,7 @@ vi.mock('@/common/storage', () => ({
 }))
 const replies = vi.hoisted(() => ({}) as Record<number, unknown>)
 vi.mock('@/common/deviceHttpService', () => ({
-  autoBaseHttpRequest: async (_: boolean, __: string, { openTimestamp = 0 }) => {
+  askDeviceServer: async (_: boolean, __: string, { openTimestamp = 0 }) => {
     if (openTimestamp) phone.sent.push(openTimestamp)
     await Promise.resolve()
     return replies[openTimestamp] ?? done({})

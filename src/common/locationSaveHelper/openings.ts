@@ -1,4 +1,4 @@
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { gotNoAnswer } from '@/common/result'
 import { change, read } from '@/common/storage'
 
@@ -11,7 +11,7 @@ export const recordOpenings = (): Promise<void> =>
   }))
 
 const ask = (method: 'GET' | 'POST', path: string, data = {}) =>
-  autoBaseHttpRequest(false, path, data, method, { quiet: true })
+  askDeviceServer(false, path, data, method, { quiet: true })
 
 /**
  * The server can't be asked which openings it knows, and each must be there once. So one goes out when the way is known

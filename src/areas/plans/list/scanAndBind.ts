@@ -1,7 +1,7 @@
 import { binding, isWearable, unbinding } from '@/common/businessServiceZQ/equipment'
 import { getPlanTicketInfo } from '@/common/businessServiceZQ/tickets'
 import { same, type CodeLike } from '@/common/code'
-import { autoBaseHttpRequest } from '@/common/deviceHttpService'
+import { askDeviceServer } from '@/common/deviceHttpService'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { reached } from '@/common/operation'
 import { useSend } from '@/composables/useSend'
@@ -63,7 +63,7 @@ export async function scanAndBind(page: PageHandle, row: PlanRow): Promise<boole
     return false
   }
   const path = `/cap/safeDevice/queryByCode/${encodeURIComponent(code)}`
-  const found = await autoBaseHttpRequest<Device>(true, path, {}, 'GET')
+  const found = await askDeviceServer<Device>(true, path, {}, 'GET')
   if (found.success && found.data.result) return toggleDevice(row, found.data.result)
   // Only a server that does not know the code says so; a failed question says nothing.
   if (found.success || [200, 404].includes(found.status ?? 0)) return bindTicket(row, code)
