@@ -4,7 +4,7 @@ import { settings } from '@/settings'
 import {
   getCurrentUrl,
   getDomaiName,
-  getUrlHeard,
+  requestHeaders,
   messageOf,
   type Method,
   type Options,
@@ -23,7 +23,7 @@ interface DeviceReply<T> {
 const reasonOf = (body: unknown) => messageOf(body) || '请求失败'
 
 const plain: Omit<PlainServer, 'base'> = {
-  headers: request => getUrlHeard(request.data, request.url, request),
+  headers: request => requestHeaders(request.data, request.url, request),
   read: ({ status, body }, { quiet }) => {
     if (status === 200 || status === 201) return done(body)
     const message = messageOf(body)

@@ -26,7 +26,7 @@ export interface Inspector extends Unit {
   id: string
   name: string
 }
-export interface Torturer {
+export interface QuestionedPerson {
   personId: string
   personName: string
   type: 'PLAN' | 'SUPERVISION'
@@ -48,7 +48,7 @@ export interface InspectionForm extends Unit, VisitForm {
   coveGroupPath: string
   signInTime: string
   torture: boolean
-  torturers: Torturer[]
+  torturers: QuestionedPerson[]
   inspectionLevel: string
   showsLevel: boolean
   proposalDescribe: string

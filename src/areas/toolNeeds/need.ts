@@ -61,12 +61,12 @@ export interface NeedTool {
 }
 
 /** By their codes. */
-const needKinds = ['备品需求单', '新品需求单']
+const kindNames = ['备品需求单', '新品需求单']
 /** An order without a kind is one for new tools. */
 export const isForSpares = ({ mainNeedType }: Pick<NeedOrder, 'mainNeedType'>): boolean =>
   same(mainNeedType, '0')
 export const kindOf = (order: Pick<NeedOrder, 'mainNeedType'>): string =>
-  needKinds[isForSpares(order) ? 0 : 1]!
+  kindNames[isForSpares(order) ? 0 : 1]!
 
 export const needHead = (states: StateTable): CardHead<NeedOrder> => ({
   title: order => order.needNote || kindOf(order),

@@ -3,7 +3,7 @@ import { done } from '@/common/result'
 
 let questions = 0
 vi.mock('@/platform/ui', async () => ({
-  ...(await import('./quietPhone')),
+  ...(await import('./quietPhone.mock')),
   ask: async () => void questions++,
 }))
 vi.mock('./lookUp', () => ({

@@ -9,8 +9,8 @@ vi.mock('@/common/storage', () => ({
   change: async (_: string, next: (old: typeof drafts) => typeof drafts) =>
     void (drafts = JSON.parse(JSON.stringify(next(drafts))) as typeof drafts),
 }))
-vi.mock('@/platform/pages', () => import('./quietPhone'))
-vi.mock('@/platform/ui', () => import('./quietPhone'))
+vi.mock('@/platform/pages', () => import('./quietPhone.mock'))
+vi.mock('@/platform/ui', () => import('./quietPhone.mock'))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
 const out: string[] = []
 let refuses = false

@@ -6,8 +6,8 @@ const stock: Record<string, StoreTool> = {}
 let scanned: string
 const out = ['helmet']
 vi.mock('@/common/storage', () => ({ read: () => ({}), peek: () => ({}), change: async () => undefined }))
-vi.mock('@/platform/pages', () => import('./quietPhone'))
-vi.mock('@/platform/ui', () => import('./quietPhone'))
+vi.mock('@/platform/pages', () => import('./quietPhone.mock'))
+vi.mock('@/platform/ui', () => import('./quietPhone.mock'))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => scanned }))
 vi.mock('@/common/into/userInfo', () => ({ asToolUser: (ask: (id: string) => unknown) => ask('me') }))
 vi.mock('@/composables/getRows', () => ({

@@ -3,8 +3,8 @@ import { done } from '@/common/result'
 import { isBack, type StoreTool } from './rows'
 
 vi.mock('@/common/storage', () => ({ read: () => ({}), peek: () => ({}), change: async () => undefined }))
-vi.mock('@/platform/pages', () => import('./quietPhone'))
-vi.mock('@/platform/ui', () => import('./quietPhone'))
+vi.mock('@/platform/pages', () => import('./quietPhone.mock'))
+vi.mock('@/platform/ui', () => import('./quietPhone.mock'))
 const { useRecognition } = await import('./useRecognition')
 const { useStep } = await import('./useStep')
 

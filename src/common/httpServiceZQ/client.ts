@@ -114,7 +114,7 @@ function isSecondTap(url: string): boolean {
 /** How requests name this app. */
 export const appAgent = (): string => (getEnvironment() === 'WX' ? 'QUV-JOV/1.0' : 'QUV/1.0')
 
-export function getUrlHeard(
+export function requestHeaders(
   data: RequestContent = {},
   url = '',
   { anonymous = 'noToken' in data }: Options = {},
@@ -127,6 +127,9 @@ export function getUrlHeard(
   if (!anonymous && isOwnServer(url)) headers.Authorization = `Bearer ${token}`
   return headers
 }
+
+/** @public @alias */
+export const getUrlHeard = requestHeaders
 
 const isList = (data: RequestContent): data is readonly unknown[] => Array.isArray(data)
 
@@ -187,7 +190,7 @@ const isNew = ({ method, url }: Request) =>
 
 async function exchange(request: Request, renewed: boolean): Promise<Result<unknown>> {
   const { method, data, options } = request
-  const headers = getUrlHeard(data, request.url, options)
+  const headers = requestHeaders(data, request.url, options)
   // As at the first sign-in: an expired token would be refused again.
   if (renewed && request.url.includes('/oauth/token')) headers.Authorization = 'Bearer '
   const asked = method === 'GET' && !isList(data) ? queryOfData(request.url, data) : request.url

@@ -11,7 +11,7 @@ export {
   autoBaseHttpRequest,
   autoHttpRequest,
   currentSession,
-  getUrlHeard,
+  requestHeaders,
   messageOf,
   setReLogin,
   startSession,

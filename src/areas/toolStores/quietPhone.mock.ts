@@ -1,4 +1,4 @@
-// For tests: a phone on which no page is open, and whose questions are answered with yes.
+// A phone on which no page is open, and whose questions are answered with yes.
 
 export const usePage = () => ({})
 export const onLoad = (load: () => unknown): unknown => load()
