@@ -255,3 +255,17 @@ it('who reviews an order adds what was forgotten, and says whose a helmet is', a
   const needs = await state<{ id: string; lines: unknown[] }[]>('needs')
   expect(needs.find(({ id }) => id === '7706')!.lines).toHaveLength(2)
 })
+
+it('whoever adds a line that the network orders twice is told of it', async () => {
+  const director = await atOrders('director')
+  await card(director, '新车随车器具').click()
+  await director.at(detail)
+  await director.sees('共 1 类')
+  await director.tap('添加器具')
+  await pick(director, '器具类型', '绝缘棒')
+  await pick(director, '规格', '3米两节')
+  await switchSandbox({ twice: { path: 'detail/saveOrUpdate', times: 1 } })
+  await director.tap('确定')
+  await accept(director, '有 2 条相同的新记录')
+  await director.sees('共 3 类')
+})
