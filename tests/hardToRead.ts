@@ -112,9 +112,8 @@ export function hardToRead(): string[] {
       if (width > slack && height > slack) faults.add(`on one another: ${text} | ${other.text}`)
     }
     for (const x of [rect.left + 3, rect.right - 3]) {
-      const hit = document.elementFromPoint(x, (rect.top + rect.bottom) / 2)
-      if (!hit || hit.contains(parent) || layerOf(hit) !== layer) continue
-      let cover: Element | null = hit
+      const hits = document.elementsFromPoint(x, (rect.top + rect.bottom) / 2)
+      let cover: Element | null | undefined = hits.find(hit => layerOf(hit) === layer)
       while (cover && !cover.contains(parent) && boxOf(cover).style.backgroundColor === 'rgba(0, 0, 0, 0)')
         cover = cover.parentElement
       if (cover && !cover.contains(parent)) faults.add(`covered: ${text} | ${cover.className}`)

@@ -91,11 +91,13 @@ const widthOf = (text = ''): number => [...text].reduce((sum, sign) => sum + (si
  * How much room a fact takes among many: `long` ones have a line of their own, as have what the page draws and persons whose
  * names may be many. Dates and numbers are never broken.
  */
-export function roomOf<R>(field: Field<R>, record: R): 'long' | 'firm' | undefined {
+export function roomOf<R>(field: Field<R>, record: R, fields: Field<R>[]): 'long' | 'firm' | undefined {
+  // The longest label takes its room from all values.
+  const most = fields.some(({ label }) => widthOf(label) > 7) ? 4 : 6
   const names = field.people?.(record).map(({ name }) => name)
   const text = names?.join('、') ?? fieldText(field, record)
   const label = widthOf(field.label)
   const value = widthOf(text)
-  if (field.slot || field.files || value > 6 || label > 6 || (label > 5 && value > 4)) return 'long'
+  if (field.slot || field.files || value > most || label > 6 || (label > 5 && value > 4)) return 'long'
   return /[^ -~]/.test(text) ? undefined : 'firm'
 }
