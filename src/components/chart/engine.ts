@@ -21,6 +21,7 @@ import {
 import { init, use, type ComposeOption } from 'echarts/core'
 import { LabelLayout } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
+import { textScale } from './options'
 
 // Only the parts in use. Another kind of chart is one more name here and in the type below.
 use([BarChart, GaugeChart, LineChart, PieChart])
@@ -37,4 +38,20 @@ export type ChartOption = ComposeOption<
   | TooltipComponentOption
 >
 
-export { init }
+/** Its text is as large as the phone's letters make it. */
+export function chartIn(box: HTMLElement) {
+  const scale = textScale()
+  const sized = (fontSize: number, lineHeight?: number) => ({
+    fontSize: fontSize * scale,
+    lineHeight: lineHeight && lineHeight * scale,
+  })
+  return init(box, {
+    textStyle: sized(12),
+    categoryAxis: { axisLabel: sized(12, 14) },
+    valueAxis: { axisLabel: sized(12) },
+    timeAxis: { axisLabel: sized(12) },
+    legend: { textStyle: sized(12) },
+    tooltip: { textStyle: sized(13) },
+    pie: { label: sized(12, 15) },
+  })
+}

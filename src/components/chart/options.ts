@@ -21,10 +21,13 @@ interface BarOptions {
   from?: number
 }
 
+/** How much larger text is than normal, as far as a chart has room for it: a tap tells more. */
+export const textScale = () =>
+  Math.min(1.3, parseFloat(getComputedStyle(document.documentElement).lineHeight) / 15)
+
 const legend = { bottom: 0, itemWidth: 14, itemHeight: 10, itemGap: 12 }
 const tooltip = {
   confine: true,
-  textStyle: { fontSize: 13 },
   // Long names take several lines.
   extraCssText: 'max-width: 17em; white-space: pre-line',
 }
@@ -45,7 +48,8 @@ export function stackedBars(
   { unit = '', from = 1 }: BarOptions = {},
 ): ChartOption {
   return {
-    grid: { left: 4, right: 16, top: 4, bottom: 32, containLabel: true },
+    // Large names of bars take a second line.
+    grid: { left: 4, right: 16, top: 4, bottom: textScale() > 1 ? 62 : 32, containLabel: true },
     legend,
     tooltip: {
       ...tooltip,
@@ -64,7 +68,7 @@ export function stackedBars(
       inverse: true,
       data: names,
       axisTick: { show: false },
-      axisLabel: { formatter: axisName, lineHeight: 14, interval: 0 },
+      axisLabel: { formatter: axisName, interval: 0 },
     },
     series: bars.map(({ name, tone, data, silent }) => ({
       type: 'bar' as const,
@@ -76,7 +80,6 @@ export function stackedBars(
       label: {
         show: !silent,
         color: '#fff',
-        fontSize: 12,
         formatter: ({ value }) => (Number(value) >= from ? `${Number(value)}${unit}` : ''),
       },
       // A figure that is wider than its bar is put out of sight: a tap on the bar tells it.
@@ -85,7 +88,7 @@ export function stackedBars(
   }
 }
 /** As high as its lines need. */
-export const barsHeight = (lines: number): string => `${Math.max(3, lines) * 34 + 64}px`
+export const barsHeight = (lines: number): string => `${(Math.max(3, lines) * 34 + 64) * textScale()}px`
 
 export interface Slice {
   name: string
@@ -119,11 +122,9 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
           .filter(({ value }) => value)
           .map(slice => (slice.value < whole * 0.03 ? { ...slice, ...silent } : slice)),
         label: {
-          formatter: ring ? '{b}\n{d}%' : '{b}\n{c}个 {d}%',
+          formatter: ring ? '{b}\n{d}%' : `{b}\n{c}个${textScale() > 1 ? '\n' : ' '}{d}%`,
           alignTo: 'edge',
           edgeDistance: 0,
-          fontSize: 12,
-          lineHeight: 15,
         },
         labelLine: { length: 10, length2: 4 },
       },
