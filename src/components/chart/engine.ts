@@ -21,7 +21,7 @@ import {
 import { init, use, type ComposeOption } from 'echarts/core'
 import { LabelLayout } from 'echarts/features'
 import { CanvasRenderer } from 'echarts/renderers'
-import { textScale } from './options'
+import { textScale } from '@/components/text/textScale'
 
 // Only the parts in use. Another kind of chart is one more name here and in the type below.
 use([BarChart, GaugeChart, LineChart, PieChart])
@@ -52,6 +52,6 @@ export function chartIn(box: HTMLElement) {
     timeAxis: { axisLabel: sized(12) },
     legend: { textStyle: sized(12) },
     tooltip: { textStyle: sized(13) },
-    pie: { label: sized(12, 15) },
+    pie: { label: { ...sized(12, 15), overflow: 'break' } },
   })
 }

@@ -1,3 +1,4 @@
+import { textScale } from '@/components/text/textScale'
 import type { ChartOption } from './engine'
 
 /** The app's tones; white can be read on each of them. */
@@ -20,10 +21,6 @@ interface BarOptions {
   /** Figures below this are not written on their bar. */
   from?: number
 }
-
-/** How much larger text is than normal, as far as a chart has room for it: a tap tells more. */
-export const textScale = () =>
-  Math.min(1.3, parseFloat(getComputedStyle(document.documentElement).lineHeight) / 15)
 
 const legend = { bottom: 0, itemWidth: 14, itemHeight: 10, itemGap: 12 }
 const tooltip = {
@@ -122,7 +119,7 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
           .filter(({ value }) => value)
           .map(slice => (slice.value < whole * 0.03 ? { ...slice, ...silent } : slice)),
         label: {
-          formatter: ring ? '{b}\n{d}%' : `{b}\n{c}个${textScale() > 1 ? '\n' : ' '}{d}%`,
+          formatter: ring ? '{b}\n{d}%' : '{b}\n{c}个 {d}%',
           alignTo: 'edge',
           edgeDistance: 0,
         },
