@@ -390,7 +390,9 @@ it('keeps what was written after an attempt that had arrived without an answer',
   const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
   await commitRequest(waitingRecords()[0]!)
   expect(asked).toEqual(['此前已提交成功，之后修改的内容没有提交，是否现在提交？'])
-  expect(server.inspections.slice(1)).toMatchObject([{ attachmentIds: [], proposalDescribe: '后来写的' }])
+  expect(server.inspections.slice(1)).toMatchObject([
+    { attachmentIds: ['0'.repeat(32)], proposalDescribe: '后来写的' },
+  ])
   expect(app.queue.waiting('inspection')).toEqual([])
 })
 

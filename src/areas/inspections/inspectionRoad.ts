@@ -72,10 +72,13 @@ export const inspectionRoad: Road<'inspection'> = {
   // What came since is filed as an inspection of its own. A violation that went twice would count twice.
   async rest({ imageList, problems, violations }, sent) {
     const { photos, findings } = notIn(sent)
+    const [fresh, found] = [photos(imageList), findings(violations)]
+    // No inspection goes without photos. Uploaded anew, they are its own.
+    const again = () => imageList.map(photo => ({ ...photo, fileId: undefined }))
     return done({
-      imageList: photos(imageList),
+      imageList: fresh.length || found.length ? fresh : again(),
       problems: findings(problems),
-      violations: findings(violations),
+      violations: found,
       sourceIndex: 1,
     })
   },
