@@ -95,6 +95,12 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
 
 /** The server has it already. Its owner wants what it lacks to follow. */
 async function follows(queue: QueueName, queueId: string, isOutdated?: boolean): Promise<boolean> {
+  // A stage is over: its page adds what came since.
+  if (isOutdated && queue === 'stage')
+    return ask({
+      content: '此前已提交成功，之后新增的照片没有提交，是否放回作业中增补？',
+      confirmText: '放回',
+    })
   const content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
   if (isOutdated) return ask({ content, confirmText: '提交' })
   // Somebody else was first. The start needn't load what asks about that.
