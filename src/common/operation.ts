@@ -53,6 +53,8 @@ export interface Sent<W> {
   trail: Trail
   /** It has arrived, and the form went on as a new record: only what came of it counts. */
   isOver?: boolean
+  /** What came of such tries of the form. */
+  past?: string[]
 }
 
 /**

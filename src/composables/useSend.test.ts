@@ -270,7 +270,7 @@ it('lets who wrote on after a try that had arrived keep it in view, and never ma
 
 it('takes what an earlier try has left for no trace of the next one, though both have the same photos', async () => {
   let isOffline = true
-  const tries: Try[] = ['no answer', 'refused']
+  const tries: Try[] = ['no answer', 'refused', 'never arrives', 'refused']
   const form = { text: 'a' }
   const submit = useSend(() => ({
     ...server(tries, () => isOffline),
@@ -281,7 +281,6 @@ it('takes what an earlier try has left for no trace of the next one, though both
   await submit()
   isOffline = false
   form.text = 'b'
-  await submit()
-  await submit()
-  expect(told).toEqual(['失败', '此前已提交成功，之后修改的内容没有提交', '失败'])
+  for (const _try of ['outdated', ...tries]) await submit()
+  expect(told).toEqual(['失败', '此前已提交成功，之后修改的内容没有提交', '失败', '失败', '失败'])
 })

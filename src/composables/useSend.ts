@@ -139,8 +139,9 @@ async function sendOnce<W, T>(
   // Nobody could tell later whether it has arrived.
   if (asked?.success === false && gotNoAnswer(asked)) return unsent(asked.message)
   const there = asked ? (asked.success ? asked.data : undefined) : (known ?? [])
-  const before = earlier?.isOver ? there && [...there, ...earlier.before!] : there
-  const sent: Sent<W> = { what, before, trail: {} }
+  const past = earlier?.isOver ? earlier.before : earlier?.past
+  const before = there && [...there, ...(past ?? [])]
+  const sent: Sent<W> = { what, before, trail: {}, ...(past && { past }) }
   await note.write(sent)
   const learn = (learned: Trail) => {
     Object.assign(sent.trail, learned)
@@ -160,7 +161,8 @@ async function sendOnce<W, T>(
     : { fate: 'send' }
   if (fate === 'done') return done({ what, found })
   // It may still be under way.
-  await note.write(fate === 'wait' ? sent : undefined)
+  const over = past && { ...sent, before: past, isOver: true }
+  await note.write(fate === 'wait' ? sent : over)
   const theirs = result.why === 'refused' && (await holdToasts(async () => operation.others?.(what))).result
   if (!theirs) tell()
   else toast(theirs, { icon: 'fail' })
