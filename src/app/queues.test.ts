@@ -112,8 +112,11 @@ class Server {
 let disk = new Map<string, string>()
 let server = new Server()
 let asked: string[] = []
+/** What the phone has no room for. */
+let tooLarge: string | undefined
 beforeEach(() => {
   asked = []
+  tooLarge = undefined
   disk = new Map()
   server = new Server()
 })
@@ -133,6 +136,7 @@ async function startApp(person = 'me') {
     readTextFiles: async (folder: string) => new Map(filesIn(folder)),
     readTextFile: async (path: string) => disk.get(path),
     writeTextFile: (path: string, text: string) => {
+      if (tooLarge && path.includes(tooLarge)) return Promise.reject(new Error('full'))
       if (!life.over) disk.set(path, text)
       return alive(Promise.resolve())
     },
@@ -409,6 +413,10 @@ it('gives photos that came after a stage had arrived back to its page, and knows
   await app.queue.enqueue('stage', { ...entry, imageList: [sent!, since!] })
   await app.queue.runQueue('stage')
   const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+  tooLarge = 'stageDrafts'
+  await commitRequest(waitingRecords()[0]!)
+  expect(app.queue.waiting('stage')).toHaveLength(1)
+  tooLarge = undefined
   await commitRequest(waitingRecords()[0]!)
   expect(app.queue.waiting('stage')).toEqual([])
   expect(app.storage.read('stageDrafts')).toEqual({ 'a-0': [since] })

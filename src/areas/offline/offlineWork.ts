@@ -1,7 +1,7 @@
 import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import { formatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import { today } from '@/platform/clock'
@@ -119,7 +119,9 @@ async function follows(queue: QueueName, queueId: string, isOutdated?: boolean):
 
 async function sendRest(record: WaitingRecord): Promise<void> {
   const { queue, queueId } = record
-  const rest = await busy('提交中...', () => restOf(queue, queueId))
+  const rest = await busy('提交中...', () =>
+    restOf(queue, queueId).catch(() => failed('unsent', '手机存储空间不足，未能保存')),
+  )
   if (!rest.success) toast(rest.message || '请求失败，请稍后再试', { icon: 'fail' })
   else if (rest.data) await rest.data()
   else await commitRequest(record)
@@ -131,6 +133,7 @@ async function isChosen(queueId: string): Promise<boolean> {
   // The start needn't load it.
   const { chosenIn } = await import('@/areas/supervisions/supervisionRoad')
   const chosen = entry && (await chosenIn(entry))
-  if (chosen) await amend('supervision', queueId, chosen)
+  // Of a full phone the next try tells.
+  if (chosen) await amend('supervision', queueId, chosen).catch(() => undefined)
   return !!chosen
 }

@@ -221,7 +221,8 @@ type Papers = Record<string, Paper>
 /** Photos first, then the results that refer to them. */
 export async function uploadPapers(taskId: string, papers: Papers, quiet = false): Promise<Result<Papers>> {
   for (const [personId, paper] of Object.entries(papers)) {
-    const kept = () => keepPaper(taskId, personId, paper)
+    // A full phone has it until the app ends.
+    const kept = () => keepPaper(taskId, personId, paper).catch(() => undefined)
     const sent = await uploadNew(paper.photos, 'IDENTITY_THREE_EXAM', { plain: true, quiet, kept })
     if (!sent.success) return sent
   }
@@ -270,7 +271,9 @@ async function saveResults(taskId: string, papers: Papers, quiet = false) {
     taskId,
     settled.map(({ personId }) => personId),
   )
-  if (!saved.data) for (const { personId } of entries) await keepPaper(taskId, personId, papers[personId]!)
+  if (!saved.data)
+    for (const { personId } of entries)
+      await keepPaper(taskId, personId, papers[personId]!).catch(() => undefined)
   return saved
 }
 /** Nobody waits for it, and nobody is asked. */
