@@ -36,6 +36,7 @@ const done = { state: 'COMPLETED' }
 it.each([
   ['nothing to do', undefined, [done, { ...ready, dataSource: 'NEWKRD' }], '今日无待办日作业', true],
   ['no repair under way', '低压抢修', [done], '', true],
+  ['a job that was cancelled or put off', '低压抢修', [{ state: 'REVOKED' }, { state: 'PAUSED' }], '', true],
   ['a new plan that did not arrive', '创建计划', [], '今日创建作业失败', true],
   [
     'a pause',

@@ -129,12 +129,14 @@ export function whyNotControlled({ state, dataIntegrity }: DailyPlan): string {
   return dataIntegrity === false ? '缺少班组成员，不符合开工条件' : ''
 }
 
+const closed: DailyPlan['state'][] = ['COMPLETED', 'REVOKED', 'PAUSED']
+
 /** Opens team control for the person's open plans of today. True when there is none. */
 export async function teamControl(page: PageHandle, caller?: '低压抢修' | '创建计划'): Promise<boolean> {
   const offline = getNetStateIsOffline_sync()
   const reply = offline ? done(keptPlans()) : await busy('加载中', () => getPlans(1))
   if (!reply.success) return false
-  const open = reply.data.filter(plan => plan.state !== 'COMPLETED' && plan.dataSource !== 'NEWKRD')
+  const open = reply.data.filter(plan => !closed.includes(plan.state) && plan.dataSource !== 'NEWKRD')
   const [first] = open
   if (!first) {
     const none = caller ? '今日创建作业失败' : '今日无待办日作业'
