@@ -4,6 +4,7 @@ import { done, failed } from './result'
 const server = vi.hoisted(() => ({
   calls: [] as string[],
   known: {} as object,
+  committed: undefined as unknown,
 }))
 vi.mock('@/common/httpServiceZQ', () => ({
   withQuery: (path: string) => path,
@@ -11,13 +12,13 @@ vi.mock('@/common/httpServiceZQ', () => ({
   post: async (path: string) => {
     const isCommit = path.endsWith('_committed')
     server.calls.push(isCommit ? 'commit' : 'create')
-    return isCommit ? failed('unanswered', '') : done({ id: 'C1' })
+    return isCommit ? server.committed : done({ id: 'C1' })
   },
 }))
 vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
 const { starting } = await import('./commands')
 
-beforeEach(() => void (server.calls = []))
+beforeEach(() => void Object.assign(server, { calls: [], committed: failed('unanswered', '') }))
 
 it.each([
   [{ processInstanceId: 'I' }, ['C1']],
@@ -38,4 +39,10 @@ it('commits nothing while a part of the record is missing, and takes no other ap
   await send({}, async learned => void Object.assign(trail, learned))
   expect(server.calls).not.toContain('commit')
   expect(await traces!({}, trail)).toEqual(done([]))
+})
+
+it('hears a refusal to commit inside a reply that went well', async () => {
+  server.committed = done({ success: false, message: '不在申报时间内' })
+  const reply = await starting('PLAN_PUBLISH').send({}, async () => undefined)
+  expect(reply).toMatchObject({ why: 'refused', message: '不在申报时间内' })
 })

@@ -126,7 +126,7 @@ export const starting = <W extends object>(
     const created = !first.success && first.why === 'refused' ? await prepare() : first
     if (!created.success) return created
     await learn({ commandId: created.data })
-    const committed = await commitCommand(defineKey, created.data, bodyOf?.(record, created.data))
+    const committed = refusalIn(await commitCommand(defineKey, created.data, bodyOf?.(record, created.data)))
     return committed.success ? created : committed
   },
   before: () => [],

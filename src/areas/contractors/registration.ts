@@ -6,7 +6,7 @@ import { createCommand, starting } from '@/common/commands'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import type { Operation } from '@/common/operation'
 import { past } from '@/common/public/dates'
-import { done, listOf, together, type Result } from '@/common/result'
+import { done, listOf, refusalIn, together, type Result } from '@/common/result'
 import { missing, type FormField } from '@/components/form/fields'
 import type { FormSection } from '@/components/form/LongForm.vue'
 import type { Check } from '@/composables/useAction'
@@ -216,7 +216,7 @@ export const registering = starting<Sent>('OUT_COMPANY_PERMIT', {
 export const readmitting = (companyId: string): Operation<Sent, string> => ({
   async send({ record }) {
     const path = withQuery('/quv-otp/companies/reAccess', { companyId })
-    const reply = await post(path, { ...record, originalId: companyId })
+    const reply = refusalIn(await post(path, { ...record, originalId: companyId }))
     return reply.success ? done('') : reply
   },
   traces: ({ record }) => applicationsWith('OUT_COMPANY_PERMIT', record),

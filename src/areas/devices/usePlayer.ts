@@ -4,6 +4,7 @@ import { askDeviceServer } from '@/common/deviceHttpService'
 import { post } from '@/common/httpServiceZQ'
 import { mediaTypes } from '@/common/media'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
+import { refusalIn } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek } from '@/common/storage'
 import { savePhotoToSSP } from '@/common/util/album'
@@ -75,14 +76,14 @@ export function usePlayer(page: PageHandle, params: VideoParams) {
     if (!(await checkIsNeedAddHistory(params.planId ?? ''))) return
     const isFiled =
       (await uploadFrames()) &&
-      (
+      refusalIn(
         await post('/quv-pla/inspections', {
           ...videoInspection(params),
           attachmentIds: frames.map(frame => frame.fileId),
           date: formatDate(today()),
           inspectors: [{ personId: person?.id }],
           time: getFormatTimeWithDate(today()),
-        })
+        }),
       ).success
     if (isFiled) toast('上传检查记录成功', { duration: 3000 })
     filing = isFiled

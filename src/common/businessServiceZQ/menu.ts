@@ -1,6 +1,6 @@
 import { same } from '@/common/code'
 import { get, put } from '@/common/httpServiceZQ'
-import type { Result } from '@/common/result'
+import { refusalIn, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { peek, write } from '@/common/storage'
 import { getEnvironment, platformName } from '@/platform/environment'
@@ -97,7 +97,7 @@ export async function loadShortcuts(): Promise<string[] | undefined> {
 }
 
 export async function saveShortcuts(codes: string[]): Promise<Result<{ message?: string }>> {
-  const reply = await setUserMenus({ [getIsLeader() ? 'leader' : 'group']: codes })
+  const reply = refusalIn(await setUserMenus({ [getIsLeader() ? 'leader' : 'group']: codes }))
   if (reply.success) await keepShortcuts(codes)
   return reply
 }
