@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { changesOf, copy, joined, layOver, partAt, type Rules } from './changes'
+import { changesOf, copy, isSame, joined, layOver, partAt, type Rules } from './changes'
 
 const record = {
   name: '线路一队',
@@ -13,7 +13,7 @@ const record = {
     { personId: 'p1', job: 'A' },
     { personId: 'p2', job: 'A' },
   ],
-  photos: [{ fileId: 'f1' }] as { fileId?: string; filePath?: string }[],
+  photos: [{ type: 0, fileId: 'f1' }] as { type: 0; fileId?: string; filePath?: string }[],
   papers: [{ name: '营业执照', until: '2027-01-01', photos: [{ fileId: 'f9' }] }],
 }
 type Team = typeof record
@@ -40,7 +40,7 @@ const edits: [string, Edit][] = [
   ['an element that goes', team => team.contracts.shift()],
   ['an element', team => (team.members[1]!.job = 'B')],
   ['another order', team => team.members.reverse()],
-  ['a new photo', team => team.photos.push({ filePath: 'new.jpg' })],
+  ['a new photo', team => team.photos.push({ type: 0, filePath: 'new.jpg' })],
   ['several', team => Object.assign(team, { remark: '急', members: [] })],
 ]
 it.each(edits)('%s is there again, and once where somebody else has done the same', (_, edit) => {
@@ -89,9 +89,14 @@ it.each<[string, Edit, Edit, Partial<Team>]>([
   ],
   [
     'a photo that had arrived before the app ended',
-    team => team.photos.push({ filePath: 'new.jpg', fileId: 'f2' }),
-    team => team.photos.push({ fileId: 'f2' }),
-    { photos: [{ fileId: 'f1' }, { fileId: 'f2' }] },
+    team => team.photos.push({ type: 0, filePath: 'new.jpg', fileId: 'f2' }),
+    team => team.photos.push({ type: 0, fileId: 'f2' }),
+    {
+      photos: [
+        { type: 0, fileId: 'f1' },
+        { type: 0, fileId: 'f2' },
+      ],
+    },
   ],
 ])('keeps both: %s', (_, mine, theirs, expected) => {
   const { now, disputed } = reopened(mine, theirs)
@@ -172,3 +177,8 @@ it.each([
 ])('a form knows which of its lines a change of %s is about', (path, known, line) => {
   expect(partAt(record, path, known, ['personId'])).toBe(line)
 })
+
+it.each([{ fileId: 'f1' }, { fileId: [] }, { filePath: 'report.pdf' }])(
+  'tells records apart that have the same file: %j',
+  file => expect(isSame({ ...file, title: '手册' }, { ...file, title: '操作手册' })).toBe(false),
+)

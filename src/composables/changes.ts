@@ -41,11 +41,16 @@ const isEmpty = (value: unknown) => value === undefined || value === null || val
 /** Servers leave out empty lists too. */
 const saysNothing = (value: unknown) => isEmpty(value) || (Array.isArray(value) && !value.length)
 
-/** A photo is known by its file, whatever sending has added to it. */
-const fileNames = ['fileId', 'filePath']
 function byId(a: Thing, b: Thing, names: readonly string[]): boolean | undefined {
   const name = names.find(each => !isEmpty(a[each]) && !isEmpty(b[each]))
   return name === undefined ? undefined : same(a[name] as CodeLike, b[name] as CodeLike)
+}
+/** A photo is known by its file, whatever sending has added to it. Other records can name files too. */
+function byFile(a: Thing, b: Thing): boolean | undefined {
+  const names = ['fileId', 'filePath'].filter(name =>
+    [a, b].every(each => typeof each.type === 'number' && typeof each[name] === 'string'),
+  )
+  return byId(a, b, names)
 }
 
 /** The same content, whether a server writes a code as text or number, and what is empty as null. */
@@ -53,8 +58,7 @@ export function isSame(a: unknown, b: unknown): boolean {
   if (a === b || (saysNothing(a) && saysNothing(b))) return true
   if (Array.isArray(a) && Array.isArray(b))
     return a.length === b.length && a.every((each, at) => isSame(each, b[at]))
-  if (isThing(a) && isThing(b))
-    return byId(a, b, fileNames) ?? namesIn(a, b).every(name => isSame(a[name], b[name]))
+  if (isThing(a) && isThing(b)) return byFile(a, b) ?? namesIn(a, b).every(name => isSame(a[name], b[name]))
   return typeof a !== 'object' && typeof b !== 'object' && same(a as CodeLike, b as CodeLike)
 }
 const namesIn = (...records: (Thing | undefined)[]) => [
@@ -183,7 +187,7 @@ export function layOver(
       const own = path + name
       if (isSame(theirs, written) || (before && isSame(written, former))) continue
       const isUntouched = !!before && isSame(theirs, former)
-      if (isThing(theirs) && isThing(written) && byId(theirs, written, fileNames) === undefined)
+      if (isThing(theirs) && isThing(written) && byFile(theirs, written) === undefined)
         compare(theirs, isThing(former) ? former : {}, written, `${own}.`)
       else if (!isUntouched && isList(theirs) && isList(written))
         inList(theirs, isList(former) ? former : [], written, own)
