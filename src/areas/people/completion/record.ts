@@ -89,7 +89,8 @@ export const storedBlock = (person: Person): Block => ({
   politicalStatus: text(person.politicalStatus),
   qualifications: text(person.qualifications),
   productive: text(person.productive),
-  healthCheckValidityDate: text(person.healthCheckValidityDate),
+  // Without the time that servers can add to a day.
+  healthCheckValidityDate: text(person.healthCheckValidityDate).slice(0, 10),
   specialities: codes(person.specialities),
   workTypes: codes(person.workTypes),
 })

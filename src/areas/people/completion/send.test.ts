@@ -14,14 +14,15 @@ const server = vi.hoisted(() => ({
   isDown: false,
   chosen: undefined as number | undefined,
 }))
-type Body = Partial<Pick<typeof server, 'insurances' | 'credentials'>>
+type Body = Partial<Pick<typeof server, 'insurances' | 'credentials'> & { takeDate: string }>
 vi.mock('@/common/httpServiceZQ', () => ({
   withQuery: (path: string) => path,
   post: async (path: string, body: Body) => {
     server.sent.push(path.split('/').slice(-2).join('/'))
     const reply = server.answer(path) as Result<unknown>
     if (reply.success || reply.why === 'unanswered') {
-      if (path.includes('person_exams')) server.exams.push(body)
+      // Servers can add a time to a day.
+      if (path.includes('person_exams')) server.exams.push({ ...body, takeDate: `${body.takeDate} 00:00:00` })
       server.insurances.push(...(body.insurances ?? []))
       server.credentials.push(...(body.credentials ?? []))
     }

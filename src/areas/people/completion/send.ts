@@ -84,19 +84,13 @@ const specialitiesOf = ({ speciality, specialities }: Row) =>
   codeText((specialities ?? speciality) as CodeLike)
     .split(/[|,;]/)
     .sort()
-const typed = [
-  'type',
-  'name',
-  'code',
-  'takeDate',
-  'obtainDate',
-  'validityDate',
-  'obtainAddress',
-  'score',
-  'amount',
-]
+const typed = ['type', 'name', 'code', 'obtainAddress', 'score', 'amount']
+const dates = ['takeDate', 'obtainDate', 'validityDate']
+/** The server may add the time to a day. */
+const dayIn = (date: unknown) => codeText(date as CodeLike).slice(0, 10)
 const tells = (known: Row, sent: Row) =>
   typed.every(name => isSame(known[name], sent[name])) &&
+  dates.every(name => dayIn(known[name]) === dayIn(sent[name])) &&
   isSame(specialitiesOf(known), specialitiesOf(sent)) &&
   (!known.attachmentIds || isSame(filesOf(known).sort(), filesOf(sent).sort()))
 
