@@ -1,6 +1,15 @@
 import { expect, it } from 'vitest'
-import { glance, useSandbox, type Phone } from './harness'
-import { addViolation, changePlan, goBack, inView, openAssignment, signedIn, type } from './steps'
+import { glance, switchSandbox, useSandbox, type Phone } from './harness'
+import {
+  addViolation,
+  changePlan,
+  goBack,
+  inView,
+  openAssignment,
+  openWithoutMenu,
+  signedIn,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -177,4 +186,30 @@ it('a leader finds a site that nobody has visited, and what the visit has found'
   await leader.tap('漏挂接地线或漏合接地刀闸')
   await leader.at('pages/comm/illegalDetails')
   await leader.sees('表箱侧未挂接地线')
+})
+
+it('pages that stayed open overnight show the new day under 今日', async () => {
+  const phone = await signedIn('leader')
+  const today = () => inView(phone).getByRole('tab', { name: '今日', selected: true }).waitFor()
+  const figure = () => inView(phone).locator('tbody button.figure').first()
+  await openWithoutMenu(phone, 'pages/quorlin/count/dailyScene/dailySceneCount')
+  await figure().click()
+  await phone.at('pages/quorlin/count/dailyCount/dailyQuery')
+  await today()
+  const first = inView(phone).locator('article').first()
+  const before = await first.innerText()
+
+  await switchSandbox({ clockAhead: 86_400_000 })
+  await first.click()
+  await phone.at('pages/quorlin/daily/dailyDetails')
+  await phone.settled()
+  await goBack(phone)
+  await today()
+  await expect.poll(() => first.innerText()).not.toBe(before)
+
+  await goBack(phone)
+  await today()
+  await figure().click()
+  await phone.at('pages/quorlin/count/dailyCount/dailyQuery')
+  await today()
 })

@@ -1,14 +1,16 @@
 import { formatDate } from '@/common/public/dates'
 import { today } from '@/platform/clock'
-import { onShow } from '@/platform/pages'
+import { onPullDown, onShow } from '@/platform/pages'
 
 /** For a page that stayed open overnight: what it shows as today's is yesterday's by now. */
 export function onNewDay(reload: () => unknown): void {
   let seen = formatDate(today())
-  onShow(() => {
+  const look = () => {
     const day = formatDate(today())
-    if (day === seen) return
+    if (day === seen) return undefined
     seen = day
-    reload()
-  })
+    return reload()
+  }
+  onShow(look)
+  onPullDown(look)
 }

@@ -21,9 +21,9 @@ const days: Record<string, { word: string; shift: number }> = {
   1: { word: '昨日', shift: -1 },
   2: { word: '明日', shift: 1 },
 }
-export const countedDay = (index = '0'): { word: string; date: string } => {
+export const countedDay = (index = '0'): { word: string; date: () => string } => {
   const { word, shift } = days[index] ?? days[0]!
-  return { word, date: getIntervalDay(shift) }
+  return { word, date: () => getIntervalDay(shift) }
 }
 
 /** Every state in which a plan takes place. */

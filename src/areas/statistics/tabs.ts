@@ -1,6 +1,6 @@
-import { getIntervalDay } from '@/common/public/dates'
 import type { CountTabs } from '@/components/card/CountPage.vue'
 import type { ModelColumn, WordTabs } from './ModelCounts.vue'
+import { countedDay } from './planStatistics'
 
 // The tabs above figures, each with the codes that lists of what is counted take.
 
@@ -38,8 +38,8 @@ export const riskTabs = (all = ''): WordTabs => ({
   choices: [{ name: '全部', value: all }, ...risks],
 })
 
-const days: Record<string, number> = { 昨日: -1, 今日: 0, 明日: 1 }
-export const dayTabs = (...names: string[]): CountTabs => ({
+/** Each stands for a day as `countedDay` knows it, which is another date tomorrow. */
+export const dayTabs = (...indexes: string[]): CountTabs => ({
   key: 'day',
-  choices: names.map(name => ({ name, value: getIntervalDay(days[name]!) })),
+  choices: indexes.map(value => ({ name: countedDay(value).word, value })),
 })
