@@ -1,6 +1,6 @@
 import { addCredential, describeCompany, insure, openForm, pickUnit } from './companySteps'
 import { expect, it } from 'vitest'
-import { photograph, state, useSandbox, type Phone } from './harness'
+import { photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce, toldTruly } from './once'
 import { completeRecord } from './recordSteps'
 import { accept, openWithoutMenu, pick, press, scan, sendUnanswered, signedIn, type } from './steps'
@@ -10,6 +10,22 @@ import { capture, openVideo } from './videoSteps'
 useSandbox()
 
 const tools = () => state<{ tools: unknown[]; orders: unknown[]; patrols: { inspectNum: string }[] }>('tools')
+const countVehicles = async () => (await state<unknown[] | null>('cars'))?.length ?? 2
+async function writeVehicle(phone: Phone) {
+  await phone.tap('工作台')
+  await phone.tap('车辆登记')
+  await type(phone, '请输入车辆号码', '云A20001')
+  for (const title of [
+    '车牌号照片',
+    '车牌正面照',
+    '车辆侧面照',
+    '车辆背面照',
+    '车牌行驶证',
+    '车辆合格证',
+    '保险单照片',
+  ])
+    await photograph(phone, title, 1)
+}
 const newcomer = 'P0000000000000000000000000000007'
 const countPapers = (list: 'exams' | 'insurances') => async () =>
   (await state<Record<string, Record<typeof list, unknown[]> | undefined> | null>('papers'))?.[newcomer]?.[
@@ -130,25 +146,11 @@ doneOnce([
   {
     name: 'a vehicle is registered',
     as: 'director',
-    async open(phone) {
-      await phone.tap('工作台')
-      await phone.tap('车辆登记')
-      await type(phone, '请输入车辆号码', '云A20001')
-      for (const title of [
-        '车牌号照片',
-        '车牌正面照',
-        '车辆侧面照',
-        '车辆背面照',
-        '车牌行驶证',
-        '车辆合格证',
-        '保险单照片',
-      ])
-        await photograph(phone, title, 1)
-    },
+    open: writeVehicle,
     send: phone => press(phone, '保存'),
     path: '/quv-car/cars',
     says: '保存成功',
-    count: async () => (await state<unknown[] | null>('cars'))?.length ?? 2,
+    count: countVehicles,
   },
   {
     ...newTool,
@@ -175,6 +177,20 @@ doneOnce([
     count: countPapers(list),
   })),
 ])
+
+it('a vehicle whose plate was corrected after a lost answer is registered with the same photos', async () => {
+  const phone = await signedIn('director')
+  const before = await countVehicles()
+  await writeVehicle(phone)
+  await switchSandbox({ loseAnswer: { path: '/quv-car/cars', times: 2 } })
+  await press(phone, '保存')
+  await phone.sees('请求失败')
+  await type(phone, '请输入车辆号码', '云A20002')
+  await press(phone, '保存')
+  await accept(phone, '车辆“云A20001”此前已登记成功，将保留')
+  await phone.sees('保存成功')
+  expect(await countVehicles()).toBe(before + 2)
+})
 
 it.each([
   ['changes its papers', 'COMPANY_ALTER', openPapers, savePapers],

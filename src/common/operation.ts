@@ -1,3 +1,4 @@
+import type { Question } from '@/platform/ui'
 import { codeText, type CodeLike } from './code'
 import { done, gotNoAnswer, isGone, refusalIn, type Result } from './result'
 
@@ -26,6 +27,8 @@ export interface Operation<W, T = unknown> {
   before?: (what: W) => string[] | undefined
   /** It makes a record: what is written after a try that has arrived doesn't go out as a second one. */
   makes?: boolean | ((what: W) => boolean)
+  /** Asked where what is written now can be another record, beside the `former` one that has arrived. */
+  another?: (what: W, former: W) => Question | undefined
   /**
    * For records that don't tell whose they are. The user reads this about one, made of what was sent and of the traces
    * that are new, and says whether it is his.

@@ -128,7 +128,9 @@ async function sendOnce<W, T>(
     if (fate === 'wait') return unsent()
     if (fate === 'done') {
       const isOutdated = !isSame(what, earlier.what)
-      if (!isOutdated || makesRecord(operation, earlier.what))
+      const question = operation.another?.(what, earlier.what)
+      if (question && !(await ask(question))) return failed('unsent', '')
+      if (!question && (!isOutdated || makesRecord(operation, earlier.what)))
         return done({ what: earlier.what, found, isOutdated })
     }
   }

@@ -91,6 +91,11 @@ export const registering: Operation<Sent> = {
     )
   },
   makes: true,
+  another({ plateCode }, { plateCode: former }) {
+    if (plateCode === former) return undefined
+    const content = `车辆“${former}”此前已登记成功，将保留。是否将“${plateCode}”登记为另一辆车？`
+    return { content, confirmText: '登记' }
+  },
 }
 
 /** A vehicle is followed by one device: who binds another is asked first. */
