@@ -10,7 +10,7 @@ vi.mock('@/common/into/userInfo', () => ({
   asToolUser: (ask: (userId: string) => unknown) => ask('G-1'),
   getToolServerUser: async () => done({}),
 }))
-const { reporting } = await import('./storePatrol')
+const { reporting, startOf } = await import('./storePatrol')
 
 it('what a colleague has found bad is not overwritten by whoever reports the same store after him', async () => {
   open = [{ id: 'X1', applianceId: 'helmet' }]
@@ -34,4 +34,10 @@ it('who reports a store once more leaves out what a colleague has found bad mean
   await reporting.send(corrected, async () => undefined)
   const rows = post.mock.lastCall![1] as { applianceId: string }[]
   expect(rows.map(({ applianceId }) => applianceId)).toEqual(['helmet', 'boots'])
+})
+
+it('a tool that was bad stays so until somebody has looked at it, also where the list tells no result', () => {
+  const gloves = { id: 'X1', inspectResultList: [{ text: '外观破损' }] }
+  expect(startOf({ ...gloves, applianceStatus: '2' })).toEqual({ status: 1, reason: '外观破损' })
+  expect(startOf({ ...gloves, applianceStatus: 2, status: 0 })).toMatchObject({ status: 0 })
 })

@@ -105,11 +105,14 @@ export const chipOf = (tool: PatrolTool, reason: string): string =>
   !reason || reasonsOf(tool).includes(reason) ? reason : otherReason
 export const isOwnWords = (chip: string): boolean => chip === otherReason
 
-/** How the server had it before anybody looked; without a reason the first one counts. */
-export const startOf = (tool: PatrolTool): Finding => ({
-  status: same(tool.status, 1) ? 1 : 0,
-  reason: tool.reason || (same(tool.status, 1) ? (reasonsOf(tool)[0] ?? '') : ''),
-})
+/**
+ * How the server had it before anybody looked; without a reason the first one counts. Where it tells no result, the tool's
+ * own state 巡视异常 does.
+ */
+export function startOf(tool: PatrolTool): Finding {
+  const isBad = codeText(tool.status) ? same(tool.status, 1) : same(tool.applianceStatus, 2)
+  return { status: isBad ? 1 : 0, reason: tool.reason || (isBad ? (reasonsOf(tool)[0] ?? '') : '') }
+}
 
 export interface Found {
   tool: PatrolTool
@@ -198,7 +201,7 @@ export const reporting: Operation<PatrolReport> = {
 
 /**
  * What somebody has found bad in a store that a colleague has reported before him, and nobody else has. It can still be
- * reported; what he found fit can't, as it says less than what the colleague found.
+ * reported; what he found fit can't, as it says less than what the colleague found. The tools are those that he looked at.
  */
 export async function foundAlone({ head, again, tools }: PatrolReport): Promise<Result<Found[]>> {
   const reply = await together(getPatrolTools(head.stationId, again), getPatrolTools(head.stationId, true))
