@@ -1,4 +1,4 @@
-import { toolIdOf, type StoreTool } from '@/areas/toolStores/rows'
+import { nameOfTool, toolIdOf, type StoreTool } from '@/areas/toolStores/rows'
 import { takenSince } from '@/areas/toolStores/takenSince'
 import { codeText, same, type CodeLike } from '@/common/code'
 import { toolServer } from '@/common/into/api'
@@ -10,6 +10,7 @@ import { personInfo } from '@/common/session'
 import type { Field, State } from '@/components/card/fields'
 import { getStoreList, getStoreRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
+import { ask } from '@/platform/ui'
 
 // Patrols of stores on the tool server. Some members are misspelt there.
 
@@ -114,6 +115,18 @@ export function startOf(tool: PatrolTool): Finding {
   return { status: isBad ? 1 : 0, reason: tool.reason || (isBad ? (reasonsOf(tool)[0] ?? '') : '') }
 }
 
+/** What somebody has found in a store. */
+export interface Findings {
+  /** By the tool's id; who is missing was not looked at. */
+  found: Record<string, Finding>
+  /** What was reported as bad, and can be sent for a test. */
+  bad: string[]
+  /** The server has findings of this page, which may be changed. */
+  isReported?: boolean
+  /** When the store had been reported last, as these were begun. */
+  since?: string
+}
+
 export interface Found {
   tool: PatrolTool
   finding: Finding
@@ -158,10 +171,55 @@ interface PatrolReport {
 const isBad = ({ finding }: Found) => finding.status
 export const badIds = (tools: Found[]): string[] => tools.filter(isBad).map(({ tool }) => toolIdOf(tool))
 /** The patrol as somebody has reported it. */
-async function reported(head: PatrolHead): Promise<Result<PatrolRow | undefined>> {
-  const reply = await together(getPatrols('again'), getPatrols('finished'))
+async function reported(
+  head: PatrolHead,
+  stages: PatrolStage[] = ['again', 'finished'],
+): Promise<Result<PatrolRow | undefined>> {
+  const reply = await together(...stages.map(stage => getPatrols(stage)))
   if (!reply.success) return reply
   return done(reply.data.flatMap(({ rows }) => rows).find(row => row.inspectNum === numberOf(head)))
+}
+const dateOf = (patrol?: PatrolRow) => codeText(patrol?.inspectDate)
+/** When a store whose bad tools are to be looked at again was reported last. */
+export async function lastReport(head: PatrolHead): Promise<Result<string>> {
+  const patrol = await reported(head, ['again'])
+  return patrol.success ? done(dateOf(patrol.data)) : patrol
+}
+/**
+ * The report that goes out. Somebody may have looked at the bad tools again since these findings were begun; only the date
+ * of the patrol tells it. What he found bad becomes fit only where the user says so, and what he found fit isn't bad
+ * again because nobody has looked at it here.
+ */
+export async function reportable(
+  report: PatrolReport,
+  findings: Findings,
+  /** This page has sent something before. */
+  isTried: boolean,
+): Promise<Result<PatrolReport>> {
+  const { head, again, reported: own, tools } = report
+  if (!again && !own) return done(report)
+  const reply = await together(reported(head, ['again']), getPatrolTools(head.stationId, true))
+  if (!reply.success) return reply
+  const [patrol, known] = reply.data
+  const isListed = ({ tool }: Found) => known.some(each => toolIdOf(each) === toolIdOf(tool))
+  const isOwn = isTried && patrol?.inspectBy === personInfo()?.name
+  if (dateOf(patrol) !== findings.since && !isOwn) {
+    // What only he has reported stays as it is in any case.
+    const fit = tools.filter(
+      each => !isBad(each) && isListed(each) && (!own || own.includes(toolIdOf(each.tool))),
+    )
+    const question = {
+      title: `${fit.length} 件器具仍登记为异常`,
+      content: `${patrol?.inspectBy || '他人'}已再次巡检该库房，仍要改为正常吗？`,
+      about: fit.map(({ tool }) => nameOfTool(tool)).join('\n'),
+      confirmText: '改为正常',
+      cancelText: '返回核对',
+    }
+    if (fit.length && !(await ask(question))) return failed('unsent', '')
+    findings.since = dateOf(patrol)
+  }
+  const isLeft = (each: Found) => !isBad(each) || findings.found[toolIdOf(each.tool)] || isListed(each)
+  return done({ ...report, tools: tools.filter(isLeft) })
 }
 /** The findings of a patrol, which then names who has reported them, and when. */
 export const reporting: Operation<PatrolReport> = {
@@ -170,7 +228,7 @@ export const reporting: Operation<PatrolReport> = {
     const there = await getPatrolTools(head.stationId, again || !!own)
     if (!there.success) return { ...there, why: 'unsent', message: there.message || '请求失败，请稍后再试' }
     const ids = there.data.map(toolIdOf)
-    if (!own && !ids.length) return failed('refused', '该库房已由他人巡检，请返回核对')
+    if (!tools.length || (!own && !ids.length)) return failed('refused', '该库房已由他人巡检，请返回核对')
     const theirs = own ? ids.filter(id => !own.includes(id)) : []
     const sent = tools.filter(each => isBad(each) || !theirs.includes(toolIdOf(each.tool)))
     return transact(sent, tools.some(isBad) || !!theirs.length, null)
