@@ -33,6 +33,7 @@ interface Tools {
 interface Order {
   id: string
   collectNumber: string
+  collectStatus: number
   lines: { applianceId: string }[]
 }
 const isBad = async (id: string) =>
@@ -123,6 +124,22 @@ const cases: Case[] = [
     says: '单中的器具已有变化',
     then: phone => phone.sees('已领用'),
     holds: async () => (await newestOrder()).lines.length === 1,
+  },
+  {
+    name: 'who takes out tools of which one was found bad since they were put on the order is asked',
+    open: async (phone, act) => {
+      const collectNumber = await orderWith(act, gloves, boots)
+      await openWithoutMenu(phone, `${wmq}/collectNumber/collectNumberDetail?collectNumber=${collectNumber}`)
+      await phone.sees(boots)
+    },
+    meanwhile: () => patrolFinds(gloves),
+    async send(phone) {
+      await phone.tap('(2)确认领用出库')
+      await accept(phone, '请确认是否要领用出库')
+    },
+    says: '绝缘手套 长袖 #4：巡视异常',
+    then: phone => phone.tap('取消'),
+    holds: async () => !(await newestOrder()).collectStatus,
   },
   {
     name: 'an order for a test is not told as sent out with a tool that a colleague has taken off',

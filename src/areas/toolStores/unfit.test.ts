@@ -1,23 +1,23 @@
 import { expect, it, vi } from 'vitest'
-import { done } from '@/common/result'
+import { done, failed } from '@/common/result'
 
-let questions = 0
-vi.mock('@/platform/ui', async () => ({
-  ...(await import('./quietPhone.mock')),
-  ask: async () => void questions++,
-}))
+const ask = vi.fn(async (_question: object) => false)
+vi.mock('@/platform/ui', async () => ({ ...(await import('./quietPhone.mock')), ask }))
 vi.mock('./lookUp', () => ({
   lookUp: async (id: string) => {
     await new Promise(resolve => setTimeout(resolve, 20))
-    return done({ data: [{ id, statusName: '巡视异常' }] })
+    return id === 'boots' ? failed('unanswered', '') : done({ data: [{ id, statusName: '巡视异常' }] })
   },
 }))
 const { useHandOut } = await import('./unfit')
 
-it('asks about a tool of a draft that is unfit by now, however soon one taps', async () => {
+it.each([
+  ['is unfit by now, however soon one taps', 'gloves', '巡视异常'],
+  ['nobody can tell the state of', 'boots', '状态未核对'],
+])('asks about a tool of a draft that %s', async (_, id, state) => {
   const { restored, mayHandOut } = useHandOut()
-  const tools = [{ id: 'glove', statusName: '可使用' }]
-  restored(tools)
-  expect(await mayHandOut(() => tools)).toBeFalsy()
-  expect(questions).toBe(1)
+  const tools = [{ id, categoryName: id, statusName: '可使用' }]
+  restored([...tools, { id: 'boots', categoryName: 'taken off the list' }])
+  expect(await mayHandOut(() => tools)).toBe(false)
+  expect(ask.mock.lastCall![0]).toMatchObject({ about: `${id}：${state}` })
 })

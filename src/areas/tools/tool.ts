@@ -1,5 +1,6 @@
-import type { Code } from '@/common/code'
+import { codeText, type Code } from '@/common/code'
 import { wmqRequest } from '@/common/into/wmqApi'
+import type { PlainOptions } from '@/common/plainHttp'
 import { foundOf, type Result } from '@/common/result'
 import type { CardHead, Field } from '@/components/card/fields'
 import { getToolRows } from '@/composables/getRows'
@@ -56,8 +57,10 @@ export interface ExperimentToAppliance extends Appliance {
   testReceiveTime?: string
 }
 
-export const getTool = (applianceId: string): Promise<Result<Appliance>> =>
-  wmqRequest.get<Appliance | undefined>('/wmq/api/appliance/getAppliance', { applianceId }).then(foundOf)
+export const getTool = (applianceId: string, options?: PlainOptions): Promise<Result<Appliance>> =>
+  wmqRequest
+    .get<Appliance | undefined>('/wmq/api/appliance/getAppliance', { applianceId }, options)
+    .then(foundOf)
 
 export const toolsPath = '/wmq/api/applianceView/listAppliance'
 export const getTools = (next: Next, conditions: object) =>
@@ -103,6 +106,18 @@ export const toolFields = (
 const conditions = ['stationIds', 'orgId', 'statuss', 'voltages', 'categoryIds', 'stationTypes', 'isComplete']
 export const conditionsOf = (query: Record<string, string>, ...more: string[]): Record<string, string> =>
   Object.fromEntries(Object.entries(query).filter(([key]) => [...conditions, ...more].includes(key)))
+
+/** 巡视异常, 超期未送检, 过期未报废, 已报废 and 报废中: nobody should work with such a tool. */
+const unfit = ['5', '6', '8', '9', '10']
+/** Those of these tools that are unfit by now, as far as the service tells it. */
+export async function unfitAmong(ids: string[]): Promise<[Appliance, string][]> {
+  const replies = await Promise.all(ids.map(id => getTool(id, { quiet: true })))
+  return replies.flatMap(reply =>
+    reply.success && unfit.includes(codeText(reply.data.newStatus))
+      ? [[reply.data, stateOf(toolState, reply.data.newStatus)!.text]]
+      : [],
+  )
+}
 
 /** States in which the days count by which a tool is late. */
 const late = ['6', '8', '10']
