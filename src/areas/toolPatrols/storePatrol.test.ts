@@ -60,7 +60,7 @@ it('whoever calls a tool fit that a colleague has found bad since is asked once,
   expect(await build(true)).toMatchObject({ success: true })
   patrol.inspectBy = '陈立'
   expect(await build(true)).toMatchObject({ success: false, why: 'unsent' })
-  expect(ask.mock.lastCall![0]).toMatchObject({ about: 'gloves' })
+  expect(ask.mock.lastCall![0]).toMatchObject({ about: 'gloves gloves' })
   ask.mockResolvedValue(true)
   expect(await build()).toMatchObject({ success: true })
   expect(await build()).toMatchObject({ success: true })

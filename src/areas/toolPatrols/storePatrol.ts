@@ -211,7 +211,7 @@ export async function reportable(
     const question = {
       title: `${fit.length} 件器具仍登记为异常`,
       content: `${patrol?.inspectBy || '他人'}已再次巡检该库房，仍要改为正常吗？`,
-      about: fit.map(({ tool }) => nameOfTool(tool)).join('\n'),
+      about: fit.map(({ tool }) => `${nameOfTool(tool)} ${toolIdOf(tool)}`).join('\n'),
       confirmText: '改为正常',
       cancelText: '返回核对',
     }
