@@ -41,6 +41,16 @@ export const foundOf = <T>(reply: Result<T | null | undefined>): Result<T> =>
     ? failed('refused', '没有找到相关记录')
     : (reply as Result<T>)
 
+/** For what a page loads: an answer that can't be read counts as a failure, after which it offers another try. */
+export async function readable<T>(ask: () => Promise<Result<T>>): Promise<Result<T>> {
+  try {
+    return await ask()
+  } catch (error) {
+    console.error(error)
+    return failed('refused', '数据无法读取')
+  }
+}
+
 /** The answers of several requests, or the first failure among them. */
 export async function together<T extends unknown[]>(
   ...requests: { [K in keyof T]: Promise<Result<T[K]>> }

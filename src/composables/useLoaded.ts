@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { Result } from '@/common/result'
+import { readable, type Result } from '@/common/result'
 import { onLoad } from '@/platform/pages'
 
 export interface Loaded<T> {
@@ -16,7 +16,7 @@ export function useLoaded<T>(ask: () => Promise<Result<T>>): Loaded<T> {
     async load() {
       const own = ++run
       if (loaded.phase === 'failed') loaded.phase = 'loading'
-      const reply = await ask()
+      const reply = await readable(ask)
       if (own !== run) return
       if (reply.success) Object.assign(loaded, { data: reply.data, phase: 'ready' })
       else if (loaded.phase !== 'ready') loaded.phase = 'failed'

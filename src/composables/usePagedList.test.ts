@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { done, failed, type Result } from '@/common/result'
-import { usePagedList, type Next, type Rows } from './usePagedList'
+import { eachRow, usePagedList, type Next, type Rows } from './usePagedList'
 
 const numbers = (next: Next, count: number) =>
   Array.from({ length: Math.max(0, Math.min(next.size, count - next.offset)) }, (_, at) => next.offset + at)
@@ -101,4 +101,16 @@ it('shows no rows of former conditions beside those asked for', async () => {
   broken = true
   await list.restart()
   expect(list.rows).toEqual([])
+})
+
+it("offers another try after an answer that can't be read, and passes over a record that can't", async () => {
+  const answers = [undefined, [{ plan: { id: 'a' } }, {}, { plan: { id: 'b' } }]]
+  const list = usePagedList({
+    load: async () =>
+      done({ rows: eachRow(answers.shift()! as { plan?: { id: string } }[], ({ plan }) => plan!.id) }),
+  })
+  await list.reload()
+  expect(list.state).toBe('failed')
+  await list.more()
+  expect([list.rows, list.gaps, list.state]).toEqual([['a', 'b'], 1, 'end'])
 })

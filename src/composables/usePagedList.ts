@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { Result } from '@/common/result'
+import { readable, type Result } from '@/common/result'
 
 export interface Next {
   /** Counted from 1. */
@@ -28,6 +28,17 @@ interface Options<R, C extends object> {
 
 type ListState = 'idle' | 'loading' | 'more' | 'end' | 'failed'
 
+/** What a loader makes of each record. One that can't be read leaves a gap, which the list counts and passes over. */
+export const eachRow = <T, R>(records: T[], make: (record: T) => R): R[] =>
+  records.map(record => {
+    try {
+      return make(record)
+    } catch (error) {
+      console.error(error)
+      return undefined as R
+    }
+  })
+
 /** A list that grows page by page. */
 export function usePagedList<R, C extends object = object>({
   size = 20,
@@ -39,8 +50,10 @@ export function usePagedList<R, C extends object = object>({
     rows: [] as R[],
     state: 'idle' as ListState,
     total: undefined as number | undefined,
+    /** Records that can't be shown. */
+    gaps: 0,
     get isEmpty(): boolean {
-      return this.state === 'end' && this.rows.length === 0
+      return this.state === 'end' && this.rows.length + this.gaps === 0
     },
   })
   let sought: C | undefined
@@ -63,24 +76,27 @@ export function usePagedList<R, C extends object = object>({
     list.state = 'loading'
     const before = anew ? [] : list.rows
     let fresh: R[] = []
+    let gaps = anew ? 0 : list.gaps
     for (;;) {
-      const reply = await load({ page: page + 1, size, offset: fetched }, asked)
+      const reply = await readable(() => load({ page: page + 1, size, offset: fetched }, asked))
       // Overtaken by a reload.
       if (own !== run) return
       if (!reply.success) {
         // What came before the failure stays, and the same page is asked for again.
-        if (!anew || fetched) list.rows = [...before, ...fresh]
+        if (!anew || fetched) Object.assign(list, { rows: [...before, ...fresh], gaps })
         list.state = 'failed'
         return
       }
       const came = reply.data
       page++
       fetched += came.rows.length
-      fresh = [...fresh, ...came.rows.filter(keep)]
+      const whole = came.rows.filter(row => row !== undefined && row !== null)
+      gaps += came.rows.length - whole.length
+      fresh = [...fresh, ...whole.filter(keep)]
       list.total = came.total
       const last = ends(came)
       if (last || fresh.length >= Math.min(size, 10)) {
-        list.rows = [...before, ...fresh]
+        Object.assign(list, { rows: [...before, ...fresh], gaps })
         list.state = last ? 'end' : 'more'
         return
       }

@@ -15,7 +15,7 @@ import {
   type FilterValues,
 } from '@/components/filter/fields'
 import { getRows } from '@/composables/getRows'
-import type { Next, Rows } from '@/composables/usePagedList'
+import { eachRow, type Next, type Rows } from '@/composables/usePagedList'
 import type { ServerInspector } from './assignments'
 
 // Inspections that were carried out, as lists find them.
@@ -85,7 +85,7 @@ export async function getCheckRecords(
   query: Record<string, unknown>,
 ): Promise<Result<Rows<CheckRecordRow>>> {
   const reply = await getRows<InspectionQueryItem>('/quv-pla/extra/inspections/_query', next, query)
-  return reply.success ? done({ ...reply.data, rows: reply.data.rows.map(checkRecordRow) }) : reply
+  return reply.success ? done({ ...reply.data, rows: eachRow(reply.data.rows, checkRecordRow) }) : reply
 }
 
 export const checkRecordHead: CardHead<CheckRecordRow> = {

@@ -5,7 +5,7 @@ import { dealZqTime, formatDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan } from '@/common/records'
 import { toneOfWork } from '@/common/stages'
-import { mapPoint, type MapPoint } from '@/common/util/geography'
+import { isPlace, mapPoint, type MapPoint } from '@/common/util/geography'
 import type { CardHead } from '@/components/card/fields'
 import { toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
 import type { MapMark, MarkLook, ThemeColor } from '@/components/map/marks'
@@ -99,7 +99,7 @@ const lookOf = ({ riskLevel, state }: DailyPlan, chosen: boolean): MarkLook => {
 /** Work whose place is known. The chosen one lies on top. */
 export const nearbyMarks = (works: NearbyWork[], chosen: CodeLike): MapMark[] =>
   works
-    .filter(({ plan }) => Number(plan.startingCoordinateX) && Number(plan.startingCoordinateY))
+    .filter(({ plan }) => isPlace(plan.startingCoordinateX, plan.startingCoordinateY))
     .map(({ plan }) => ({
       id: plan.id,
       at: mapPoint(Number(plan.startingCoordinateX), Number(plan.startingCoordinateY)),

@@ -28,5 +28,7 @@ it('puts the director first, with each stage once, and all points in the order o
     ['10', '12', '14'],
     ['11', '15'],
   ])
+  const lost = [{ ...point('陈立', '0', 16), longitude: 0, latitude: '0' }, { createTime: '' } as TrackPoint]
+  expect(rangesOf([{ name: '陈立', planGisViews: lost }], '周明远')[0]!.points).toEqual([])
   expect(rangesOf([{ name: '陈立' }], '周明远').map(({ points }) => points.length)).toEqual([0, 0, 0])
 })

@@ -1,6 +1,6 @@
 import { uniqueArrByKey } from '@/common/public/lists'
 import { same, type CodeLike } from '@/common/code'
-import { mapPoint } from '@/common/util/geography'
+import { isPlace, mapPoint } from '@/common/util/geography'
 import type { MapMark, MarkLook } from '@/components/map/marks'
 
 /** One point of somebody's way, in the map service's system. */
@@ -30,7 +30,10 @@ export function rangesOf(
   tracks: (Pick<PersonTrack, 'name'> & Partial<PersonTrack>)[],
   directorName: string,
 ): TrackRange[] {
-  const found = tracks.map(track => ({ ...track, planGisViews: track.planGisViews ?? [] }))
+  const found = tracks.map(track => ({
+    ...track,
+    planGisViews: (track.planGisViews ?? []).filter(point => isPlace(point.longitude, point.latitude)),
+  }))
   const own = found.find(({ name }) => name === directorName)?.planGisViews ?? []
   const people = [
     { name: directorName, planGisViews: uniqueArrByKey(own, 'type') },

@@ -1,6 +1,6 @@
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { done, failed, listOf, type Result } from '@/common/result'
-import { toGcj02, wgs84, type MapPoint } from '@/common/util/geography'
+import { isPlace, toGcj02, wgs84, type MapPoint } from '@/common/util/geography'
 import { convertCoords } from '@/common/util/mapService'
 
 /** As a vehicle's device sends it, in WGS-84. */
@@ -24,11 +24,12 @@ export async function getVehicleTrack(
   const path = withQuery('/quv-car/gps/tracks/carId/_filter', { carId })
   const reply = listOf(await get<GpsTrack[] | null>(path, { startTime, endTime }, { loading: true }))
   if (!reply.success) return reply
+  const track = reply.data.filter(point => isPlace(point.longitude, point.latitude))
   const points = await convertCoords(
-    reply.data.map(({ longitude, latitude }) => toGcj02(wgs84(Number(longitude), Number(latitude)))),
+    track.map(({ longitude, latitude }) => toGcj02(wgs84(Number(longitude), Number(latitude)))),
   )
   if (!points) return failed('unanswered', '')
-  return done(points.map((at, index) => ({ at, time: reply.data[index]!.locTime.split('T')[1] ?? '' })))
+  return done(points.map((at, index) => ({ at, time: track[index]!.locTime.split('T')[1] ?? '' })))
 }
 
 /** About fifty of them, evenly spread; all of a short track. */

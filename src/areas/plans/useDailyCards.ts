@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { devicesOf, getSmartDeviceList, type PersonDevices } from '@/areas/devices/wearables'
 import type { CodeLike } from '@/common/code'
+import { readable } from '@/common/result'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { busy } from '@/platform/ui'
 import { keptCards, loadDailyCards, type DailyCard } from './dailyCards'
@@ -16,10 +17,11 @@ export function useDailyCards() {
     const reply = await getSmartDeviceList(directors, { quiet: true })
     if (reply.success) found.value = reply.data
   }
+  const ask = () => readable(loadDailyCards)
   async function refresh(mask = false): Promise<void> {
     const own = ++asked
     if (phase.value === 'failed') phase.value = 'loading'
-    const reply = await (mask ? busy('加载中', loadDailyCards) : loadDailyCards())
+    const reply = await (mask ? busy('加载中', ask) : ask())
     if (own !== asked) return
     phase.value = reply.success ? 'ready' : 'failed'
     if (!reply.success) return

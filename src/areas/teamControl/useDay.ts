@@ -20,7 +20,7 @@ import { afterStage, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
-import { done, type Result } from '@/common/result'
+import { done, readable, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { stages, stagesDone, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
@@ -81,8 +81,12 @@ export function useDay(page: PageHandle) {
 
   let run = 0
   let shown = ''
-  /** What is shown stays while the same day is read again: somebody may be taking a photo for it. */
   async function load(chosen = state.day): Promise<void> {
+    const came = await readable(async () => done(await bring(chosen)))
+    if (!came.success) state.phase = 'failed'
+  }
+  /** What is shown stays while the same day is read again: somebody may be taking a photo for it. */
+  async function bring(chosen?: DailyPlan): Promise<void> {
     if (!chosen) return
     const own = ++run
     const { id } = chosen

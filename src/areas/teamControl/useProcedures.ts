@@ -18,7 +18,7 @@ export function useProcedures(day: Day, show: (steps: RiskProcedure[]) => void) 
     const risks = await day.getRisks()
     if (!risks.success) return risks
     const date = formatDate(today())
-    const ids = risks.data.find(risk => risk.effectiveTime.startsWith(date))?.proceduresIds ?? []
+    const ids = risks.data.find(risk => risk.effectiveTime?.startsWith(date))?.proceduresIds ?? []
     return ids.length ? getProcedures(ids) : done([])
   }
   async function load() {

@@ -1,7 +1,7 @@
 import { getApplications, type Application } from '@/common/workflowTasks'
 import { done, type Result } from '@/common/result'
 import type { Field } from '@/components/card/fields'
-import type { Rows } from '@/composables/usePagedList'
+import { eachRow, type Rows } from '@/composables/usePagedList'
 import { dataTime, type TodoItem } from './kinds'
 
 /** Something that the user applied for. */
@@ -35,7 +35,9 @@ const applicationRow = ({ data, processDefineKey, ...task }: Application): Appli
 
 export async function loadApplications(page: number, size: number): Promise<Result<Rows<ApplicationRow>>> {
   const reply = await getApplications(page, size, forms)
-  return reply.success ? done({ rows: reply.data.items.map(applicationRow), last: reply.data.last }) : reply
+  return reply.success
+    ? done({ rows: eachRow(reply.data.items, applicationRow), last: reply.data.last })
+    : reply
 }
 
 /** All that an application tells, by its `$type`. */

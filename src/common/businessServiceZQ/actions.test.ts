@@ -104,6 +104,7 @@ it.each([
 
 it('takes the last risk for a day without one', () => {
   const risks = [
+    { riskLevel: 1 },
     { effectiveTime: '2026-05-01', riskLevel: 3 },
     { effectiveTime: '2026-05-02', riskLevel: '2' },
   ]

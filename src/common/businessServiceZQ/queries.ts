@@ -132,7 +132,7 @@ export const getNotices = (
 // --- one day of a plan -------------------------------------------------------------------------------------------
 
 export interface DailyRisk {
-  effectiveTime: string
+  effectiveTime?: string
   riskLevel: number | string
   proceduresIds?: string[]
   isHighRisk?: boolean
@@ -145,7 +145,7 @@ export function setCurrentRisk(
   risks: DailyRisk[] | undefined,
   period: string | undefined,
 ): { dailyRisk?: Code; currentRiskLevel?: string } {
-  const risk = risks?.find(each => dealZqTime(each.effectiveTime.slice(0, 10)) === period) ?? risks?.at(-1)
+  const risk = risks?.find(each => dealZqTime(each.effectiveTime?.slice(0, 10)) === period) ?? risks?.at(-1)
   return risk ? { dailyRisk: asCode(risk.riskLevel), currentRiskLevel: riskLevelText(risk.riskLevel) } : {}
 }
 

@@ -12,12 +12,18 @@ const sources = [
 /** Without the code tables there is nothing to choose from, and codes have no words. */
 export const hasDictionaries = (): boolean => sources.every(([key]) => Object.keys(peek(key)).length > 0)
 
+/** Nobody can read or choose an entry without a name. */
+const withNames = (tables: Dictionaries): Dictionaries =>
+  Object.fromEntries(
+    Object.entries(tables).map(([name, entries]) => [name, entries?.filter(entry => entry.name)]),
+  )
+
 /** Fetches both code tables; what can't be fetched stays as it was. */
 export async function getDictionaries(): Promise<void> {
   await Promise.all(
     sources.map(async ([key, path]) => {
       const reply = await get<Dictionaries>(path)
-      if (reply.success && reply.data) await write(key, reply.data)
+      if (reply.success && reply.data) await write(key, withNames(reply.data))
     }),
   )
   tablesArrived()

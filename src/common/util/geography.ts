@@ -17,6 +17,10 @@ export const gcj02 = (longitude: number, latitude: number): Gcj02 => [longitude,
 export const mapPoint = (longitude: number, latitude: number): MapPoint =>
   [longitude, latitude] as unknown as MapPoint
 
+/** Servers send nothing, or 0 and 0, for a place that isn't known. */
+export const isPlace = (longitude: unknown, latitude: unknown): boolean =>
+  !!Number(longitude) && !!Number(latitude)
+
 const axis = 6378245
 const eccentricity = 0.00669342162296594323
 const { PI, abs, asin, cos, sin, sqrt } = Math

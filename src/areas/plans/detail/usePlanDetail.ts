@@ -13,7 +13,7 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { dealZqTime } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, type Result } from '@/common/result'
+import { done, readable, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { flatCommand, getCommand } from '@/common/commands'
 import { storedDays } from '../form/days'
@@ -130,9 +130,10 @@ export function usePlanDetail(query: Record<string, string>) {
     state.phase = 'ready'
   }
 
-  function load() {
+  async function load() {
     if (state.phase === 'failed') state.phase = 'loading'
-    return examineId ? loadCommand() : loadPlan()
+    const came = await readable(async () => done(await (examineId ? loadCommand() : loadPlan())))
+    if (!came.success && state.phase === 'loading') state.phase = 'failed'
   }
 
   const me = personInfo()?.id

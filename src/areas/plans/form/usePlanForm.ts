@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import type { CodeLike } from '@/common/code'
-import { done, failed, type Result } from '@/common/result'
+import { done, failed, readable, type Result } from '@/common/result'
 import { getDictionaries, hasDictionaries } from '@/common/session/caches'
 import type { PickedPerson } from '@/components/pickers/people'
 import { changesOf, copy, isSame, layOver, startSince } from '@/composables/changes'
@@ -104,7 +104,7 @@ export function usePlanForm(source: Source) {
     phase.value = 'loading'
     if (!hasDictionaries()) await getDictionaries()
     if (!hasDictionaries()) return void (phase.value = 'failed')
-    const reply = await askPlan()
+    const reply = await readable(askPlan)
     if (!reply.success) return void (phase.value = 'failed')
     take(reply.data)
     before = JSON.stringify(plan)
