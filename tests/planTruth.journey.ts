@@ -84,17 +84,39 @@ toldTruly([
   },
 ])
 
+async function openAudit(): Promise<Phone> {
+  const auditor = await signedIn('auditor')
+  await auditor.tap('待办')
+  const task = auditor.page.locator('.card', { hasText: '审核' }).locator('visible=true')
+  await task.getByText('审核', { exact: true }).first().click()
+  await auditor.at(form)
+  return auditor
+}
+
+it('an auditor sees what a colleague has changed before he approves it', async () => {
+  await setClock(0, { reset: true })
+  const [first, second] = [await openAudit(), await openAudit()]
+  await type(first, '请输入作业内容', '带电更换熔断器')
+  await press(first, '保存')
+  await first.sees('保存成功')
+  await type(second, '请输入作业地点', '云溪镇东村')
+  await press(second, '同意')
+  await second.sees('作业内容、作业名称已有变更，请核对后再次点击同意')
+  const valueOf = (field: string) => second.page.getByPlaceholder(field).inputValue()
+  expect([await valueOf('请输入作业内容'), await valueOf('请输入作业地点')]).toEqual([
+    '带电更换熔断器',
+    '云溪镇东村',
+  ])
+  // What he has saved himself is no news.
+  await press(second, '保存')
+  await second.sees('保存成功')
+  await press(second, '同意')
+  await second.sees('审核成功')
+})
+
 it('an auditor who comes second reads who has decided, and keeps what he wrote', async () => {
   await setClock(0, { reset: true })
-  const open = async () => {
-    const auditor = await signedIn('auditor')
-    await auditor.tap('待办')
-    const task = auditor.page.locator('.card', { hasText: '审核' }).locator('visible=true')
-    await task.getByText('审核', { exact: true }).first().click()
-    await auditor.at(form)
-    return auditor
-  }
-  const [first, second] = [await open(), await open()]
+  const [first, second] = [await openAudit(), await openAudit()]
   await type(second, '请输入作业地点', '云溪镇东村')
   await press(first, '同意')
   await first.sees('审核成功')

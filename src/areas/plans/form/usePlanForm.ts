@@ -58,6 +58,10 @@ const titles: Partial<Record<string, [string, string?]>> = {
   projectCode: ['工程编号'],
   remark: ['备注'],
 }
+const labelsOf = (start: PlanData, now: PlanData): string =>
+  Object.keys(changesOf(start, now).now)
+    .flatMap(member => (member === 'dailyRisks' ? '每日风险' : (titles[member]?.[0] ?? [])))
+    .join('、') || '部分内容'
 /** Members that only hold with each other. */
 const bundles = [
   ['beginTime', 'endTime', 'dailyRisks', 'inspectors'],
@@ -148,8 +152,11 @@ export function usePlanForm(source: Source) {
     else toast('已恢复上次未提交的内容')
     return true
   }
-  /** The plan as it is now, with the own changes laid over it: nothing that somebody else has written is undone. */
-  async function merged(): Promise<Result<PlanData>> {
+  /**
+   * The plan as it is now, with the own changes laid over it: nothing that somebody else has written is undone. Whoever
+   * approves answers for all of it, and sees first what has changed.
+   */
+  async function merged(approves = false): Promise<Result<PlanData>> {
     if (!plan.id) return done(plan)
     const reply = await askPlan()
     if (!reply.success) return reply
@@ -159,11 +166,12 @@ export function usePlanForm(source: Source) {
     before = JSON.stringify(start)
     tried = copy(plan)
     if (isSame(start, now)) return done(plan)
+    const changed = labelsOf(start, now)
     if (!(await layPlan(now, start, copy(plan), false))) return failed('unsent', '')
     take({ plan: now, ...times, ...(person?.id === now.directorId && { director: person }) })
     before = fresh
     tried = copy(plan)
-    return done(plan)
+    return approves ? failed('unsent', `${changed}已有变更，请核对后再次点击同意`) : done(plan)
   }
   useTeller((record, values) => {
     const day = disputed.dailyRisks.find(each => each === record)

@@ -59,7 +59,7 @@ export function useSending(editor: PlanEditor, taskId: string) {
   }
 
   const submit = useSend((approves: boolean) => ({
-    form: editor,
+    form: { ...editor, merged: () => editor.merged(approves) },
     checks() {
       // What was typed last takes effect only when its field is left.
       hideKeyboard()
