@@ -27,6 +27,15 @@ it('says why nothing went out where the client has not', async () => {
   expect(told).toEqual(['没有找到相关记录'])
 })
 
+it('says what was refused, though something else has failed meanwhile', async () => {
+  const send = async () => {
+    told.push('服务器内部错误')
+    return failed('refused', '作业已取消')
+  }
+  await useAction(() => ({ send }))()
+  expect(told.at(-1)).toBe('作业已取消')
+})
+
 it('shows the first problem only and sends nothing', async () => {
   const send = vi.fn(async () => done())
   const checks = [

@@ -57,8 +57,8 @@ export function useAction<T, A extends unknown[]>(describe: (...given: A) => Act
       if (page) page.refusal = ''
       const result = await busy(action.mask ?? '提交中...', action.send)
       if (!result.success) {
-        // The client tells what a server refused, not that a record is missing.
-        if (!lastRefusal() && result.message) toast(result.message, { icon: 'fail' })
+        // The client tells what a server refused, not that a record is missing. Something else may have failed since.
+        if (result.message && result.message !== lastRefusal()) toast(result.message, { icon: 'fail' })
         await action.refused?.(result)
         if (page) page.refusal = lastRefusal()
         return

@@ -48,7 +48,7 @@ beforeEach(() => {
 })
 
 const lost = failed('unanswered', '')
-const no = failed('refused', '不行')
+const no = failed('refused', '失败')
 function server(tries: Try[], isOffline = () => false) {
   return {
     async send({ text }: { text: string }): Promise<Result<unknown>> {
@@ -160,7 +160,7 @@ it.each<[string, Try, Result<unknown>, string[]]>([
     no,
     ['服务器上有一条相同的记录，是刚才提交的吗？', '失败'],
   ],
-  ['the server says no inside a yes', 'never arrives', done({ success: false, message: '不行' }), ['失败']],
+  ['the server says no inside a yes', 'never arrives', done({ success: false, message: '失败' }), ['失败']],
 ])('is told as refused where %s', async (_, next, reply, says) => {
   phone.isOwn = false
   const { send } = server([next])
@@ -234,7 +234,7 @@ it.each([
 it('asks what became of a request that a gateway has given up, before it goes out again', async () => {
   const { traces } = server([])
   const send = vi.fn(
-    async () => failed('refused', '网关超时', { status: 504, body: '<html>' }) as Result<unknown>,
+    async () => failed('refused', '失败', { status: 504, body: '<html>' }) as Result<unknown>,
   )
   const submit = useSend(() => ({
     send,

@@ -6,5 +6,7 @@ import type { StoreTool } from './rows'
 type Found<T> = Promise<Result<{ data?: T[] | null } | null>>
 
 /** Tools in store that a scanned text can mean. */
-export const lookUp = <T extends StoreTool>(id: string): Found<T> =>
-  asToolUser(userId => toolServer.get('/into/api/common/appliance/list', { id, inProcess: 0, userId }))
+export const lookUp = <T extends StoreTool>(id: string, quiet = false): Found<T> =>
+  asToolUser(userId =>
+    toolServer.get('/into/api/common/appliance/list', { id, inProcess: 0, userId }, { quiet }),
+  )

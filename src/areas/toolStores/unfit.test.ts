@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { done, failed } from '@/common/result'
 
 const ask = vi.fn(async (_question: object) => false)
-vi.mock('@/platform/ui', async () => ({ ...(await import('./quietPhone.mock')), ask }))
+vi.mock('@/platform/ui', async original => ({ ...(await original<object>()), ask }))
 vi.mock('./lookUp', () => ({
   lookUp: async (id: string) => {
     await new Promise(resolve => setTimeout(resolve, 20))
@@ -10,6 +10,7 @@ vi.mock('./lookUp', () => ({
   },
 }))
 const { useHandOut } = await import('./unfit')
+const { lastRefusal, toast } = await import('@/platform/ui')
 
 it.each([
   ['is unfit by now, however soon one taps', 'gloves', '巡视异常'],
@@ -20,4 +21,10 @@ it.each([
   restored([...tools, { id: 'boots', categoryName: 'taken off the list' }])
   expect(await mayHandOut(() => tools)).toBe(false)
   expect(ask.mock.lastCall![0]).toMatchObject({ about: `${id}：${state}` })
+})
+
+it('holds back no message of another form while it asks for the tools of a draft', () => {
+  useHandOut().restored([{ id: 'glove', statusName: '可使用' }])
+  toast('提交失败')
+  expect(lastRefusal()).toBe('提交失败')
 })

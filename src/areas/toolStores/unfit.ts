@@ -1,6 +1,6 @@
 import { stateOf } from '@/areas/toolMonitoring/toolStates'
 import type { State } from '@/components/card/fields'
-import { ask, busy, holdToasts } from '@/platform/ui'
+import { ask, busy } from '@/platform/ui'
 import { lookUp } from './lookUp'
 import { nameOfTool, statusOf, toolIdOf, type StoreTool } from './rows'
 
@@ -36,11 +36,11 @@ export function useHandOut() {
   const old = new Set<StoreTool>()
   async function readAnew(): Promise<void> {
     const ask = async (tool: StoreTool) => {
-      const reply = await lookUp(tool.id)
+      const reply = await lookUp(tool.id, true)
       // Else the next time.
       if (reply.success && old.delete(tool)) Object.assign(tool, reply.data?.data?.[0])
     }
-    await holdToasts(() => Promise.all([...old].map(ask)))
+    await Promise.all([...old].map(ask))
   }
   return {
     restored(tools: StoreTool[]) {

@@ -1,4 +1,4 @@
-import { appAgent, messageOf } from '@/common/httpServiceZQ'
+import { appAgent, messageOf, type Options } from '@/common/httpServiceZQ'
 import { plainSender, type PlainRequest } from '@/common/plainHttp'
 import { done, failed, type Result } from '@/common/result'
 import { toast } from '@/platform/ui'
@@ -35,16 +35,18 @@ function isRefusal(body: unknown): boolean {
 const request = plainSender({
   base: () => baseUrl,
   headers: asked => ({ ...contentHeaders(asked), 'App-Agent': appAgent() }),
-  read: ({ status, body }) => {
+  read: ({ status, body }, { quiet }) => {
     if (status === 200 && !isRefusal(body)) return done(body)
-    if (status === 500) toast('服务器内部错误')
-    return failed('refused', messageOf(body), { status, body })
+    const trouble = status === 500 ? '服务器内部错误' : ''
+    if (trouble && !quiet) toast(trouble)
+    return failed('refused', messageOf(body) || trouble, { status, body })
   },
 })
 
 /** The body of the reply, whose form each path fixes. */
 export const toolServer = {
-  get: <T>(path: string, query: object = {}) => request<T>('GET', path, { ...query }),
+  get: <T>(path: string, query: object = {}, options: Pick<Options, 'quiet'> = {}) =>
+    request<T>('GET', path, { ...query }, options),
   post: <T>(path: string, body: object, options: { form?: boolean } = {}) =>
     request<T>('POST', path, Array.isArray(body) ? body : { ...body }, options),
 }
