@@ -92,6 +92,8 @@ export function toldTruly(
         .locator('input, textarea')
         .evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value))
       expect([...written, await phone.page.locator('body').innerText()].join('\n')).toContain(keeps)
+      // A dialog may follow once the page has asked how things stand.
+      await phone.settled()
       const understood = shown(phone, '[role=alertdialog] .yes')
       if (await understood.count()) await understood.click()
     }

@@ -139,7 +139,7 @@ it('photos of a bad tool reach the server in their order, also when one has to b
   await phone.tap('第 2 张上传失败，点击重新上传')
   await expect.poll(() => phone.page.getByText('上传失败，').count()).toBe(0)
   await phone.page.getByRole('dialog').getByRole('button', { name: '提交' }).click()
-  await accept(phone, '提交成功')
+  await phone.sees('提交成功')
   await phone.sees('缓冲包开线')
   const [complaint] = await state<{ url: string; applianceId: string }[]>('toolComplaints')
   const address = (number: number) => `http://photos.example/${number}.jpg,`
@@ -161,7 +161,7 @@ it('a fault that was reported before is reported again, and once', async () => {
   }
   await report()
   await submit()
-  await accept(phone, '提交成功')
+  await phone.sees('提交成功')
 
   await report()
   await switchSandbox({ fail: { path: '/addDataList', status: 500, times: 1 } })
@@ -182,6 +182,7 @@ it('a fault that was reported before is reported again, and once', async () => {
   // A complaint tells neither whose it is nor its number.
   await accept(phone, '是刚才提交的吗')
   await accept(phone, '此前已提交成功，之后修改的内容没有提交')
-  await accept(phone, '提交成功')
+  await phone.page.getByRole('dialog').waitFor({ state: 'hidden' })
+  expect(await phone.page.getByText('提交成功').count()).toBe(0)
   expect(await complaints()).toBe(2)
 })
