@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
-import { glance, photograph, switchSandbox, useSandbox, Phone } from './harness'
+import { glance, photograph, state, switchSandbox, useSandbox, Phone } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { countsOf, dayOf, dayWith, openDay, startOffline, takeStartPhotos, workOffline } from './daySteps'
 import {
@@ -176,7 +176,8 @@ it('a start whose answer got lost counts once', async () => {
   expect(await countsOf('跌落式', 'sm')).toEqual([1])
 })
 
-it('a photo that came after the end of the day had arrived stays on the phone when the plan is ended ahead', async () => {
+/** A day that only has to be ended. */
+async function workedDay() {
   await setNoon()
   const phone = await signedIn('director')
   await openDay(phone)
@@ -189,6 +190,23 @@ it('a photo that came after the end of the day had arrived stays on the phone wh
   await press(phone, '刷新定位')
   await phone.sees('定位刷新成功')
   await photograph(phone, '班后会及工作总结', 1)
+  return { phone, end }
+}
+
+it('who ends a plan ahead reads that only the day was ended, and gets rid of the device', async () => {
+  const { phone, end } = await workedDay()
+  await switchSandbox({ fail: { path: '/ahead/state/_complete', status: 400, message: '计划不能提前完工' } })
+  await end.click()
+  await inDialog(phone).getByRole('button', { name: '提前完工' }).click()
+  await accept(phone, '作业已执行至')
+  await accept(phone, '请确认是否解绑设备')
+  await phone.sees('当日已收工，提前完工未成功。计划不能提前完工')
+  const [device] = await state<{ receiver?: string }[]>('devices')
+  expect(device!.receiver).toBeUndefined()
+})
+
+it('a photo that came after the end of the day had arrived stays on the phone when the plan is ended ahead', async () => {
+  const { phone, end } = await workedDay()
   const { id } = await dayOf('跌落式')
   const submit = async () => {
     await end.click()

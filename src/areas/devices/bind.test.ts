@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { DailyPlan } from '@/common/records'
 
 const found = (data: unknown) => ({ success: true, data })
 const server = vi.hoisted(() => ({
@@ -11,6 +12,9 @@ const server = vi.hoisted(() => ({
   holder: undefined as string | undefined,
   copies: [] as number[],
   toasts: [] as string[],
+  /** How many questions for a team's devices fail. */
+  fails: 0,
+  cameras: [] as object[],
 }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
 vi.mock('@/platform/ui', () => ({
@@ -23,10 +27,19 @@ vi.mock('@/platform/ui', () => ({
 }))
 vi.mock('@/common/httpServiceZQ', async original => ({
   ...(await original<object>()),
-  get: async (path: string) => (path.includes('persons') ? server.person : server.plans),
+  get: async (path: string) =>
+    path.includes('cameras')
+      ? found(server.cameras)
+      : path.includes('persons')
+        ? server.person
+        : server.plans,
 }))
 vi.mock('@/common/deviceHttpService', () => ({
   askDeviceServer: async (_: boolean, path: string) => {
+    if (path.includes('list/person'))
+      return server.fails-- > 0
+        ? failure
+        : found({ result: [{ personId: 'me', devices: [{ deviceId: 'x' }] }] })
     if (path.includes('/bindDevice/')) {
       server.toggled.push(path.split('/').at(-1)!)
       for (let copy = server.copies.shift() ?? 1; copy; copy--)
@@ -37,7 +50,7 @@ vi.mock('@/common/deviceHttpService', () => ({
     return { success: true, data: { message: '成功', result: { deviceId: 'x', receiver } } }
   },
 }))
-const { scanDeviceCode } = await import('./bind')
+const { freeDevices, scanDeviceCode } = await import('./bind')
 
 const holder = found({ person: { name: '他' } })
 const gone = { success: false, why: 'refused', message: '人员不存在', body: { code: 'BUS/PERSON_NOT_FOUND' } }
@@ -72,4 +85,20 @@ it.each([
   Object.assign(server, { holders: [before, before], copies: [2] })
   await scanDeviceCode('AQM0001')
   expect([server.holder, server.toasts.length]).toEqual([after, 1])
+})
+
+it.each([
+  [
+    'frees the device when the question for it fails once',
+    1,
+    '25',
+    ['me'],
+    ['成功！当前设备已解绑，请妥善保管并充电！'],
+  ],
+  ['says that it stays bound when nobody tells of it', 2, '25', [], ['设备自动解绑失败，请扫码解绑']],
+  ['says nothing where nobody wears one', 2, '21', [], []],
+])('after work %s', async (_, fails, cameraType, toggled, toasts) => {
+  Object.assign(server, { fails, cameras: [{ cameraType }], holder: 'me', holders: [] })
+  await freeDevices({ id: 'd', directorId: 'me' } as DailyPlan)
+  expect(server).toMatchObject({ toggled, toasts })
 })

@@ -12,7 +12,8 @@ import { useSend } from '@/composables/useSend'
 import { today } from '@/platform/clock'
 import { queryJson } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
-import { devicesOf, getDevice, getSmartDeviceList, type SafeDevice } from './wearables'
+import { getWearers, isRecorded, stopDevices } from './team'
+import { devicesOf, getDevice, type SafeDevice } from './wearables'
 
 /** By what a director's plans are found. */
 interface Director {
@@ -131,10 +132,13 @@ export async function scanDeviceCode(scanned: string): Promise<void> {
   await toggle(deviceId, me.id, receiver, told)
 }
 
-/** After work the director's devices are freed, unless other work of today still needs them. */
-export async function autoUnBindDevice({ directorId = '' }: DailyPlan): Promise<void> {
-  const found = await getSmartDeviceList([directorId])
-  const devices = found.success ? devicesOf(found.data, directorId) : []
+/** After work all devices stop. The director's are freed, unless other work of today still needs them. */
+export async function freeDevices(plan: DailyPlan): Promise<void> {
+  const { directorId = '' } = plan
+  const problem = `设备自动解绑失败，请扫码解绑${isRecorded(plan) ? '，并至设备详情页手动关闭录像' : ''}`
+  const wearers = await getWearers(plan, problem)
+  stopDevices(wearers)
+  const devices = devicesOf(wearers, directorId)
   if (!devices.length) return
   const person = await getUserInfoById(directorId)
   const plans =

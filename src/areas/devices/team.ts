@@ -1,29 +1,56 @@
+import { getPlanCamera, isWearable } from '@/common/businessServiceZQ/equipment'
+import { same } from '@/common/code'
 import { askDeviceServer } from '@/common/deviceHttpService'
 import type { DailyPlan } from '@/common/records'
 import { toast } from '@/platform/ui'
-import { getSmartDeviceList } from './wearables'
+import { getSmartDeviceList, type PersonDevices } from './wearables'
 
-/** An order to the wearable devices of everybody on a plan. */
+/** This work is recorded from its start to its end. */
+export const isRecorded = ({ workCharacter }: DailyPlan): boolean => same(workCharacter, '03')
+
+/**
+ * Who on a plan wears which devices. When the server doesn't say it the second time either, the `problem` is told: whoever
+ * works without devices reads nothing.
+ */
+export async function getWearers(plan: DailyPlan, problem = ''): Promise<PersonDevices[]> {
+  const { id, directorId, personArray = [] } = plan
+  const people = [directorId, ...personArray.map(person => person.id)]
+  for (let tries = 0; tries < 2; tries++) {
+    const found = await getSmartDeviceList(people, { quiet: true })
+    if (found.success) return found.data
+  }
+  const cameras = problem ? await getPlanCamera(id) : undefined
+  if (cameras?.success && cameras.data.some(({ cameraType }) => isWearable(cameraType)))
+    toast(problem, { icon: 'fail', duration: 10_000 })
+  return []
+}
+
+/** An order to all of these devices. */
 async function tellDevices(
-  { directorId, personArray = [] }: DailyPlan,
+  wearers: PersonDevices[],
   order: string,
   more: object,
   problem = '',
 ): Promise<void> {
-  const people = [directorId, ...personArray.map(person => person.id)]
-  const found = await getSmartDeviceList(people, { quiet: true })
-  const devices = found.success ? found.data.flatMap(person => person.devices ?? []) : []
-  for (const { deviceId: uuid } of devices) {
+  for (const { deviceId: uuid } of wearers.flatMap(person => person.devices ?? [])) {
     const reply = await askDeviceServer(false, `/services/test/${order}`, { uuid, ...more }, 'POST')
     if (!reply.success && problem) toast(problem, { duration: 3000 })
   }
 }
 
 /** The devices speak to who wears them. */
-export const playVoice = (plan: DailyPlan, messages: string): Promise<void> =>
-  tellDevices(plan, 'playMessages', { messages })
+const playVoice = (wearers: PersonDevices[], messages: string) =>
+  tellDevices(wearers, 'playMessages', { messages })
 
-export const startRecordings = (plan: DailyPlan): Promise<void> =>
-  tellDevices(plan, 'startRecording', {}, '操作失败,请至设备详情页手动开启录像')
-export const stopRecordings = (plan: DailyPlan): Promise<void> =>
-  tellDevices(plan, 'stopRecording', {}, '操作失败,请至设备详情页手动关闭录像')
+export async function startDevices(plan: DailyPlan): Promise<void> {
+  const problem = isRecorded(plan) ? '操作失败,请至设备详情页手动开启录像' : ''
+  const wearers = await getWearers(plan, problem)
+  const told = '设备已启用，已开展远程监控，注意保护个人隐私，离开工作场所后请取下设备！'
+  void playVoice(wearers, told)
+  if (problem) void tellDevices(wearers, 'startRecording', {}, problem)
+}
+
+export function stopDevices(wearers: PersonDevices[]): void {
+  void playVoice(wearers, '请妥善保管并充电')
+  void tellDevices(wearers, 'stopRecording', {}, '操作失败,请至设备详情页手动关闭录像')
+}

@@ -1,5 +1,5 @@
-import { autoUnBindDevice } from '@/areas/devices/bind'
-import { playVoice, startRecordings, stopRecordings } from '@/areas/devices/team'
+import { freeDevices } from '@/areas/devices/bind'
+import { startDevices } from '@/areas/devices/team'
 import { foreignPlace, outdatedPlace, type Site } from '@/areas/site/site'
 import {
   endingAhead,
@@ -9,7 +9,6 @@ import {
   wholeIdOf,
 } from '@/common/businessServiceZQ/plans'
 import { getPlanState } from '@/common/businessServiceZQ/queries'
-import { same } from '@/common/code'
 import { emit } from '@/common/events'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { Failure } from '@/common/result'
@@ -42,22 +41,10 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   async function afterCommit(): Promise<unknown> {
     await settle()
     tellDayChanged()
-    const current = plan()
-    if (index.value === 0) {
-      const told = '设备已启用，已开展远程监控，注意保护个人隐私，离开工作场所后请取下设备！'
-      void playVoice(current, told)
-      if (same(current.workCharacter, '03')) void startRecordings(current)
-    }
+    if (index.value === 0) void startDevices(plan())
     if (index.value < 2) return reload()
-    await freeDevices()
+    await freeDevices(plan())
     return page.closeAfter(1500)
-  }
-
-  async function freeDevices(): Promise<void> {
-    void playVoice(plan(), '请妥善保管并充电')
-    // Once they are free, nobody knows any more which they were.
-    void stopRecordings(plan())
-    await autoUnBindDevice(plan())
   }
 
   /** Opens the stage that is due; one behind it can stay open. */
@@ -113,7 +100,9 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
 
   const isLastOpen = () => index.value === 2 && !isDone.value
   const finishAhead = useSend(() => {
-    const ending = endingAhead(plan())
+    const current = plan()
+    const ending = endingAhead(current)
+    let hasEnded = false
     return {
       ...ending,
       checks: () => (isLastOpen() ? [foreignPlace(site())] : []),
@@ -121,6 +110,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
         if (isLastOpen()) {
           const sent = await send()
           if (!sent.success) return sent
+          hasEnded = true
           if (!sent.data.isOutdated) await forget()
           await settle(sent.data.isOutdated)
           tellDayChanged()
@@ -129,10 +119,15 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       },
       then: async () => {
         tellDayChanged()
-        await freeDevices()
+        await freeDevices(plan())
         await page.closeAfter(2000)
       },
-      refused: followServer,
+      async refused(failure: Failure) {
+        await followServer(failure)
+        if (!hasEnded || failure.why !== 'refused') return
+        await freeDevices(current)
+        toast(`当日已收工，提前完工未成功。${failure.message}`, { icon: 'fail', duration: 10_000 })
+      },
     }
   })
 
