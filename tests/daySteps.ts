@@ -1,5 +1,5 @@
-import { photograph, state, type Phone } from './harness'
-import { loseNetwork } from './steps'
+import { glance, photograph, state, type Phone } from './harness'
+import { card, inDialog, loseNetwork, openRow, type } from './steps'
 
 interface Work {
   days: { id: string; state: string; content: string; directorName: string; [member: string]: unknown }[]
@@ -18,6 +18,13 @@ export const dayWith = async (id: string) => (await daysOf('')).find(day => day.
 export async function countsOf(content: string, ...lists: string[]): Promise<number[]> {
   const day = await dayOf(content)
   return lists.map(list => (day[`${list}AttachmentIds`] as string[]).length)
+}
+
+/** How many photos of the ticket its members have there. */
+export async function countOfMembers(content: string): Promise<number> {
+  const { workers } = await dayOf(content)
+  return (workers as { ticketAttachmentIds?: string[] }[]).flatMap(each => each.ticketAttachmentIds ?? [])
+    .length
 }
 
 export async function openDay(phone: Phone) {
@@ -44,4 +51,18 @@ export async function startOffline(phone: Phone) {
   await takeStartPhotos(phone)
   await phone.tap('离线提交')
   await phone.sees('离线保存成功')
+}
+
+/** On the form that hands a plan over: who leads it from now on, and who joins the team. */
+export async function chooseTeam(phone: Phone, content: string, director: string, ...members: string[]) {
+  await card(phone, content).getByRole('button', { name: '人员变更' }).click()
+  await phone.at('pages/quorlin/daily/modifyTeam')
+  await openRow(phone, '修改后工作负责人')
+  await type(phone, '输入名字或账号搜索', director)
+  await inDialog(phone).getByRole('button', { name: '查询' }).click()
+  await inDialog(phone).getByText(director).click()
+  await phone.tap('选择成员')
+  for (const name of members) await inDialog(phone).getByText(name).click()
+  await inDialog(phone).getByRole('button', { name: '确定' }).click()
+  await phone.page.waitForTimeout(glance)
 }

@@ -2,7 +2,16 @@ import { expect, it } from 'vitest'
 import { toGcj02, wgs84 } from '../src/common/util/geography'
 import { glance, photograph, state, switchSandbox, useSandbox, Phone } from './harness'
 import { InstalledPhone } from './phone/installed'
-import { countsOf, dayOf, dayWith, openDay, startOffline, takeStartPhotos, workOffline } from './daySteps'
+import {
+  countOfMembers,
+  countsOf,
+  dayOf,
+  dayWith,
+  openDay,
+  startOffline,
+  takeStartPhotos,
+  workOffline,
+} from './daySteps'
 import {
   accept,
   card,
@@ -14,6 +23,7 @@ import {
   press,
   sendInVain,
   setNoon,
+  shown,
   signedIn,
   startAgain,
 } from './steps'
@@ -465,4 +475,31 @@ it('photos that a member took are pointed out after the stage went on without th
   await member.tap('增补')
   await member.sees('增补成功')
   await member.page.getByText('未上传').waitFor({ state: 'detached' })
+})
+
+it('a photo that a member takes out is gone only when the server has taken that, and stays away', async () => {
+  const phone = await signedIn('member')
+  await card(phone, '跌落式').getByRole('button', { name: '开工' }).first().click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+  await photograph(phone, '票卡单', 4)
+  await photograph(phone, '班前会及安全交底', 1)
+  const upload = () => press(phone, '上传')
+  const takeOut = async () => {
+    const tickets = shown(phone, 'section.card').filter({ hasText: '票卡单' })
+    await tickets.getByRole('button', { name: '删除' }).last().click()
+    await accept(phone, '删除后无法恢复')
+  }
+  await sendInVain(phone, /workers\/_start/, upload, /quv-pla/)
+  await takeOut()
+  await upload()
+  await phone.sees('上传成功')
+  expect(await countOfMembers('跌落式')).toBe(3)
+
+  await phone.page.getByText('上传成功').waitFor({ state: 'detached' })
+  await takeOut()
+  await switchSandbox({ fail: { path: 'workers/_start', message: '暂不受理', times: 1 } })
+  await upload()
+  await phone.sees('暂不受理')
+  expect(await countOfMembers('跌落式')).toBe(3)
 })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
+import { chooseTeam } from './daySteps'
 import { glance, state, switchSandbox, useSandbox, type Phone } from './harness'
 import { countCommands, doneOnce } from './once'
 import {
@@ -9,12 +10,10 @@ import {
   chooseInspector,
   inDialog,
   inFooter,
-  openRow,
   openWithoutMenu,
   press,
   scan,
   signedIn,
-  type,
 } from './steps'
 
 useSandbox()
@@ -104,18 +103,7 @@ doneOnce([
   ...['POST /quv-pla/plans/planId/workers', '_director'].map(path => ({
     name: `a plan at work gets another team: ${path}`,
     as: 'director',
-    async open(phone: Phone) {
-      await card(phone, '低压接户线消缺').getByRole('button', { name: '人员变更' }).click()
-      await phone.at('pages/quorlin/daily/modifyTeam')
-      await openRow(phone, '修改后工作负责人')
-      await type(phone, '输入名字或账号搜索', '何平')
-      await inDialog(phone).getByRole('button', { name: '查询' }).click()
-      await inDialog(phone).getByText('何平').click()
-      await phone.tap('选择成员')
-      await inDialog(phone).getByText('周明远').click()
-      await inDialog(phone).getByRole('button', { name: '确定' }).click()
-      await phone.page.waitForTimeout(glance)
-    },
+    open: (phone: Phone) => chooseTeam(phone, '低压接户线消缺', '何平', '周明远'),
     send: (phone: Phone) => press(phone, '提交'),
     path,
     says: '人员调整更新成功',

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { chooseTeam } from './daySteps'
 import { glance, state, switchSandbox, useSandbox } from './harness'
 import { accept, changePlan, fromMenu, openRow, scan, setClock, signedIn, turnWheel, type } from './steps'
 
@@ -71,18 +72,7 @@ it('what was written from a template is kept as a new one after somebody has del
 it('a running plan is handed to another director with two more workers, although an answer gets lost', async () => {
   const phone = await signedIn('director')
   const card = phone.page.locator('article', { hasText: '低压接户线消缺' })
-  await card.getByRole('button', { name: '人员变更' }).click()
-  await phone.at('pages/quorlin/daily/modifyTeam')
-  await openRow(phone, '修改后工作负责人')
-  const dialog = phone.page.getByRole('dialog')
-  await type(phone, '输入名字或账号搜索', '何平')
-  await dialog.getByRole('button', { name: '查询' }).click()
-  await dialog.getByText('何平').click()
-  await phone.tap('选择成员')
-  await dialog.getByText('周明远').click()
-  await dialog.getByText('郑伟').click()
-  await dialog.getByRole('button', { name: '确定' }).click()
-
+  await chooseTeam(phone, '低压接户线消缺', '何平', '周明远', '郑伟')
   await switchSandbox({ loseAnswer: { path: '_director', times: 1 } })
   await phone.page.getByRole('button', { name: '提交', exact: true }).dblclick()
   await phone.sees('人员调整更新成功')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openTeam } from './companySteps'
-import { countsOf } from './daySteps'
+import { chooseTeam, countOfMembers, countsOf } from './daySteps'
 import { declare, glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
 import {
   accept,
@@ -424,15 +424,18 @@ it('who hands on an inspection, and who chooses the inspectors meanwhile, undo n
   await expect.poll(inspectors).toEqual(['沈安', '顾长河', '秦严'].sort())
 })
 
+/** At the photos of a start that is reported: one more of the ticket. */
+async function addToStart(phone: Phone) {
+  await card(phone, '低压接户线消缺').getByRole('button', { name: '继续作业' }).first().click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+  await phone.page.getByRole('button', { name: '开工 08:12' }).click()
+  await photograph(phone, '票卡单', 1)
+}
+
 it('photos that a director adds to one stage from two phones are all there', async () => {
   const phones = [await signedIn('director'), await signedIn('director')]
-  for (const phone of phones) {
-    await card(phone, '低压接户线消缺').getByRole('button', { name: '继续作业' }).first().click()
-    await phone.at('pages/quorlin/daily/workFlow_zq')
-    await phone.tap('知道了')
-    await phone.page.getByRole('button', { name: '开工 08:12' }).click()
-    await photograph(phone, '票卡单', 1)
-  }
+  for (const phone of phones) await addToStart(phone)
   const [first, second] = phones as [Phone, Phone]
   await press(first, '增补')
   await first.sees('增补成功')
@@ -441,9 +444,29 @@ it('photos that a director adds to one stage from two phones are all there', asy
   await press(second, '增补')
   await second.sees('请求失败，请稍后再试')
   await second.page.unroute(/workers/)
+  await switchSandbox({ fail: { path: 'upload/planFileId', message: '暂不受理', times: 1 } })
+  await press(second, '增补')
+  await second.sees('暂不受理')
+  await second.settled()
   await press(second, '增补')
   await second.sees('增补成功')
   expect(await countsOf('低压接户线消缺', 'ticket')).toEqual([2])
+})
+
+it('who has handed a day over takes no photo of the new director away', async () => {
+  const [former, other] = [await signedIn('director'), await signedIn('director')]
+  await addToStart(former)
+  await chooseTeam(other, '低压接户线消缺', '何平', '周明远')
+  await press(other, '提交')
+  await other.sees('人员调整更新成功')
+  const director = await signedIn('worker3')
+  await addToStart(director)
+  await press(director, '增补')
+  await director.sees('增补成功')
+  await press(former, '增补')
+  await former.sees('增补成功')
+  expect(await countsOf('低压接户线消缺', 'ticket')).toEqual([1])
+  expect(await countOfMembers('低压接户线消缺')).toBe(1)
 })
 
 type Variables = Record<string, Record<string, unknown> | undefined>

@@ -131,6 +131,7 @@ route('POST', '/quv-pla/plans/planId/state/_revert', call => {
 for (const worker of ['', 'worker/'])
   route('POST', `/quv-pla/plan/planId/${worker}upload/planFileId`, call => {
     const day = dayOf(call)
+    if (worker && !isOn(day, call.person.id)) refuse(403, '您不是该作业的班组成员')
     const files = filesIn(call.body, 0)
     checkFiles(call, Object.values(files))
     const own = worker && day.workers.find(each => each.personId === call.person.id)

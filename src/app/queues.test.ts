@@ -451,6 +451,20 @@ it('takes nothing away that was uploaded for a stage before its page lost the ne
   expect(server.plans.get('a')).toMatchObject([{ ticketAttachmentIds: ['new', 'uploaded'] }])
 })
 
+it('reports a stage of which only the photos had arrived, without the one that was taken out since', async () => {
+  const app = await startApp()
+  server.plans.set('a', [])
+  const day = { id: 'a', directorId: 'me', state: 'NOT_STARTED', ticketAttachmentIds: ['kept', 'out'] }
+  server.before = ({ method, url }) =>
+    method === 'GET' && url.includes('/planId?') ? answer(200, day) : undefined
+  const body = { planId: 'a', personType: 0, ticketAttachmentIds: ['kept', 'out'] }
+  const sent = { what: { path: '/workers/_start', body }, before: [], trail: {} }
+  const imageList = [{ ...photo('kept', '0'), fileId: 'kept' }]
+  await app.queue.enqueue('stage', { ...stageOf('a', 0), imageList, shown: ['kept', 'out'], sent })
+  await app.queue.runQueue('stage')
+  expect(server.plans.get('a')).toMatchObject([{ ticketAttachmentIds: ['kept'] }])
+})
+
 it('goes on after a stage that the network had delivered twice', async () => {
   const app = await startApp()
   server.plans.set('a', [])

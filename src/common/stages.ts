@@ -103,8 +103,8 @@ export function idsByList(
 }
 
 const reachedByState: Record<string, number> = { WORKING: 1, FINISHED: 2, COMPLETED: 3 }
-const filesIn = (day: DailyPlan, list: string): string[] => {
-  const ids = day[list]
+const filesIn = (record: Record<string, unknown>, list: string): string[] => {
+  const ids = record[list]
   return Array.isArray(ids) ? (ids as string[]) : []
 }
 const hasFiles = (day: DailyPlan, index: StageIndex) =>
@@ -116,7 +116,16 @@ export function stagesDone(day: DailyPlan): number {
   return reachedByState[day.state ?? ''] ?? 0
 }
 
+export const holdsAll = (record: Record<string, unknown>, lists: Record<string, string[]>): boolean =>
+  Object.entries(lists).every(([list, ids]) => ids.every(id => filesIn(record, list).includes(id)))
+
 /** Whether a stage has arrived with its photos. The time of a stage does not tell: it may outlive a withdrawal. */
 export const holdsStage = (day: DailyPlan, index: StageIndex, lists: Record<string, string[]>): boolean =>
-  stagesDone(day) > index &&
-  Object.entries(lists).every(([list, ids]) => ids.every(id => filesIn(day, list).includes(id)))
+  stagesDone(day) > index && holdsAll(day, lists)
+
+/** Whether these are all photos that a record has in these lists: what was taken out is gone from it. */
+export const holdsOnly = (record: Record<string, unknown>, lists: Record<string, string[]>): boolean =>
+  Object.entries(lists).every(([list, ids]) => {
+    const there = filesIn(record, list)
+    return there.length === ids.length && ids.every(id => there.includes(id))
+  })

@@ -1,5 +1,5 @@
 import { pathOf } from '@/common/businessServiceZQ/plans'
-import { getPlanInfo, getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
+import { getPlanInfo, getPlanState, getPlanWorkers, type Worker } from '@/common/businessServiceZQ/queries'
 import { same } from '@/common/code'
 import type { QueuedStageCommit } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
@@ -12,7 +12,7 @@ import { valued } from '@/common/operation'
 import type { DailyPlan } from '@/common/records'
 import { done, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { groupOf, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
+import { groupOf, holdsAll, holdsOnly, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
 import { change } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
 import { toast } from '@/platform/ui'
@@ -32,30 +32,32 @@ const photosIn = (body: Request['body']) =>
     string[]
   >
 
+const recordsOf = (planId: string, options?: Options) =>
+  together(getPlanState(planId, options), getPlanWorkers(planId, options))
+const itemsIn = (day: DailyPlan, index: StageIndex, [plan, workers]: [DailyPlan, Worker[]]) =>
+  storedItems({ ...day, ...plan }, workers, index)
+
 /** The photos of a stage as the server has them now, everybody's. */
-export async function storedNow(
-  day: DailyPlan,
-  index: StageIndex,
-  options?: Options,
-): Promise<Result<MediaItem[]>> {
-  const reply = await together(getPlanState(day.id, options), getPlanWorkers(day.id, options))
-  if (!reply.success) return reply
-  const [plan, workers] = reply.data
-  return done(storedItems({ ...day, ...plan }, workers, index))
+export async function storedNow(day: DailyPlan, index: StageIndex): Promise<Result<MediaItem[]>> {
+  const reply = await recordsOf(day.id)
+  return reply.success ? done(itemsIn(day, index, reply.data)) : reply
 }
 
 /**
  * The lists go out whole: with what this person has sent since the photos of the stage were shown, from another phone or
- * right before the network was gone. Without an answer nothing goes out: it would take those photos away.
+ * right before the network was gone. Without an answer nothing goes out: it would take those photos away. Tells who leads
+ * the work by now: the photos of the day are theirs.
  */
-export async function addStored(entry: QueuedStageCommit): Promise<Result> {
+export async function addStored(entry: QueuedStageCommit): Promise<Result<string | undefined>> {
   const { id, directorId, tabCurrentIndex, imageList, shown = [] } = entry
-  const stored = await storedNow({ id, directorId }, tabCurrentIndex, { quiet: true })
-  if (!stored.success) return verdictOn(stored) === 'refused' ? done() : stored
-  const me = personInfo()?.id
-  const isOwn = ({ personId, fileId }: MediaItem) => same(personId, me) && !shown.includes(fileId!)
-  imageList.push(...notAmong(imageList, stored.data.filter(isOwn)))
-  return done()
+  const reply = await recordsOf(id, { quiet: true })
+  if (!reply.success) return verdictOn(reply) === 'refused' ? done(directorId) : reply
+  const stored = itemsIn({ id, directorId }, tabCurrentIndex, reply.data)
+  const isOwn = ({ personId }: MediaItem) => same(personId, personInfo()?.id)
+  const others = stored.filter(item => !isOwn(item))
+  const since = stored.filter(item => isOwn(item) && !shown.includes(item.fileId!))
+  entry.imageList = [...notAmong(others, imageList), ...notAmong(imageList, since)]
+  return done(reply.data[0].directorId ?? directorId)
 }
 
 export function uploadPhotos({ tabCurrentIndex, imageList, location }: QueuedStageCommit, quiet = false) {
@@ -87,21 +89,17 @@ export function stageRequest(entry: QueuedStageCommit, photosOnly = false): Requ
 /** Which stage a request moves the day on by. */
 const stageIn = (path: string) => stages.findIndex(({ director }) => path.includes(director))
 
-/** Whether the day, or somebody's own record in it, holds all of these photos. */
+/** Whether this person's own record, which for the director is the day, has come to hold these photos and no others. */
 export async function photosThere(
   planId: string,
   lists: Record<string, string[]>,
+  asDirector: boolean,
 ): Promise<Result<string[]>> {
-  const ids = Object.values(lists).flat()
-  const quietly = { quiet: true }
-  return valued(
-    await together(getPlanInfo(planId, quietly), getPlanWorkers(planId, quietly)),
-    ([day, workers]) =>
-      ids.length > 0 &&
-      [day, ...workers].some(record => {
-        const known: unknown[] = Object.values(record).flat()
-        return ids.every(id => known.includes(id))
-      }),
+  const holds = (record: Record<string, unknown> = {}) =>
+    Object.values(lists).flat().length > 0 && holdsOnly(record, lists)
+  if (asDirector) return valued(await getPlanInfo(planId, { quiet: true }), holds)
+  return valued(await getPlanWorkers(planId, { quiet: true }), workers =>
+    holds(workers.find(({ personId }) => same(personId, personInfo()?.id))),
   )
 }
 
@@ -117,19 +115,16 @@ export const stageRoad: Road<'stage'> = {
     const placed = await place(entry, keep)
     return placed.success ? done(stageRequest(entry)) : placed
   },
-  // With it went what another phone had added.
-  isAsSent: async (entry, { body }) =>
-    isUploaded(entry) &&
-    Object.entries(photosOf(entry)).every(([list, ids]) =>
-      ids.every(id => photosIn(body)[list]?.includes(id)),
-    ),
-  // Photos alone are lists, which can be sent anew.
+  // With a stage went what another phone had added. Photos alone are lists, which can be sent anew: they don't report it,
+  // and may lack what was taken out since.
+  isAsSent: async (entry, { path, body }) =>
+    stageIn(path) >= 0 && isUploaded(entry) && holdsAll(photosIn(body), photosOf(entry)),
   makes: ({ path }) => stageIn(path) >= 0,
   // What was uploaded for this stage is nowhere else, and without photos nothing of it could be lost.
   before: () => [],
   async traces({ path, body }) {
     const index = stageIn(path)
-    if (index < 0) return photosThere(String(body.planId), photosIn(body))
+    if (index < 0) return photosThere(String(body.planId), photosIn(body), body.personType === 0)
     return valued(
       await getPlanInfo(String(body.planId), { quiet: true }),
       day => holdsStage(day, index as StageIndex, photosIn(body)) && stages[index]!.state,

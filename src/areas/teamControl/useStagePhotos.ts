@@ -12,6 +12,7 @@ export function useStagePhotos(day: Day) {
   const items = ref<MediaItem[]>([])
   const stage = computed(() => stages[index.value])
   const isDone = computed(() => index.value < day.done.value)
+  const isOwn = ({ personId }: MediaItem) => same(personId, day.me)
   const planId = () => day.state.day!.id
 
   /** What was not submitted, also before the app was closed. */
@@ -52,7 +53,8 @@ export function useStagePhotos(day: Day) {
     unsent,
     keepUnsent,
     forget: () => keep([]),
-    own: () => items.value.filter(item => same(item.personId, day.me)),
+    isOwn,
+    own: () => items.value.filter(isOwn),
   }
 }
 export type StagePhotos = ReturnType<typeof useStagePhotos>

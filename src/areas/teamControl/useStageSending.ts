@@ -1,9 +1,11 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
 import { addPlanAction } from '@/common/businessServiceZQ/plans'
+import { same } from '@/common/code'
 import { post } from '@/common/httpServiceZQ'
 import { enqueue, type QueuedStageCommit } from '@/common/locationSaveHelper/queue'
 import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
+import type { MediaItem } from '@/common/media'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
 import { dropDraft, partOf } from '@/composables/useDraft'
@@ -21,6 +23,10 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
   const { index, stage, isDone, own, keepUnsent } = photos
   const plan = () => day.state.day!
 
+  /** What went up from here: whoever has taken it out since doesn't want it back. */
+  const tried = new Set<string>()
+  const idsOf = (items: MediaItem[]) => items.flatMap(({ fileId }) => fileId ?? [])
+
   const record = (): QueuedStageCommit => {
     const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
     const stageTitle = stage.value.title
@@ -34,7 +40,7 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
       directorId,
       info: { riskLevel, content, location, beginTime, endTime, directorName, stageTitle },
       imageList: own(),
-      shown: day.itemsOf(index.value).flatMap(({ fileId }) => fileId ?? []),
+      shown: [...idsOf(day.itemsOf(index.value).filter(photos.isOwn)), ...tried],
     }
   }
 
@@ -46,15 +52,18 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     const entry = record()
     const uploaded = await uploadPhotos(entry)
     if (!uploaded.success) return uploaded
+    for (const id of idsOf(entry.imageList)) tried.add(id)
     await keepUnsent()
     const whole = await addStored(entry)
     if (!whole.success) return whole
-    const asDirector = day.isDirector.value
+    // The work may have been handed over since it was shown. A stage is its director's to report, or refused.
+    if (photosOnly || isDone.value) entry.directorId = whole.data
+    const asDirector = same(entry.directorId, day.me)
     if (isDone.value) {
       const added = await sendStep(
         {
           before: () => [],
-          traces: lists => photosThere(entry.id, lists),
+          traces: lists => photosThere(entry.id, lists, asDirector),
           send: lists => addPlanAction(entry.id, lists, asDirector),
         },
         partOf(draft(), 'more'),

@@ -54,13 +54,13 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     openStage(Math.min(looksBack ? index.value : 2, day.done.value) as StageIndex)
   }
 
-  function showAnew() {
+  function showAnew(stays = false) {
     tellDayChanged()
-    return reload()
+    return reload(stays)
   }
 
   /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. */
-  const followServer = ({ why }: Failure) => (why === 'refused' ? showAnew() : undefined)
+  const followServer = ({ why }: Failure) => (why === 'refused' ? showAnew(true) : undefined)
 
   const checksOf = (sending: Sending): Check[] => [
     { when: day.whyClosed(), toast: day.closedBecause.value },
