@@ -1,7 +1,18 @@
 import { expect, it } from 'vitest'
 import { chooseTeam } from './daySteps'
 import { glance, state, switchSandbox, useSandbox } from './harness'
-import { accept, changePlan, fromMenu, openRow, scan, setClock, signedIn, turnWheel, type } from './steps'
+import {
+  accept,
+  changePlan,
+  fromMenu,
+  openRow,
+  press,
+  scan,
+  setClock,
+  signedIn,
+  turnWheel,
+  type,
+} from './steps'
 
 useSandbox()
 
@@ -73,6 +84,12 @@ it('a running plan is handed to another director with two more workers, although
   const phone = await signedIn('director')
   const card = phone.page.locator('article', { hasText: '低压接户线消缺' })
   await chooseTeam(phone, '低压接户线消缺', '何平', '周明远', '郑伟')
+  await switchSandbox({ fail: { path: '_director', message: '暂不受理', times: 1 } })
+  await press(phone, '提交')
+  await phone.sees('班组成员已更新，负责人未变更：暂不受理')
+  await phone.sees('林小川、陈立、周明远、郑伟')
+  await phone.page.locator('.form-row', { hasText: '修改后工作负责人' }).getByText('何平').waitFor()
+
   await switchSandbox({ loseAnswer: { path: '_director', times: 1 } })
   await phone.page.getByRole('button', { name: '提交', exact: true }).dblclick()
   await phone.sees('人员调整更新成功')

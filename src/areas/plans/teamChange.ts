@@ -84,5 +84,15 @@ export const changingTeam: Operation<{ planId: string; director: Director; worke
       ([plan, all]) => same(plan.directorId, director.id) && haveWorkers(all, workers),
     ),
 }
+/** After a refusal: whether the new workers were taken all the same. */
+export async function hasNewWorkers({ planId, before, workers }: TeamChange): Promise<boolean> {
+  const ids = workers.map(({ id }) => id)
+  const isNew = !haveSame(
+    ids,
+    before.workers.map(({ id }) => id),
+  )
+  const known = isNew && (await getPlanWorkers(planId, { quiet: true }))
+  return !!known && known.success && haveWorkers(known.data, ids)
+}
 export const teamOf = ({ planId, director, workers }: TeamChange) =>
   done({ planId, director, workers: workers.map(({ id }) => id) })
