@@ -101,18 +101,24 @@ it('whoever opens an assignment again reads that the server has refused what was
   await phone.sees('该检查未提交成功：请重试')
 })
 
-it('what the second inspector of an assignment has found is filed by itself, at once and from the queue', async () => {
+it('what the second inspector of an assignment has found is filed by itself, at once and from the queue, but no fault twice', async () => {
   const phones = [await signedIn('supervisor'), await signedIn('supervisor'), await signedIn('supervisor')]
   const [first, second, third] = phones as [Phone, Phone, Phone]
   for (const phone of phones) {
     await openAssignment(phone)
+    await addViolation(phone, '漏挂接地线或漏合接地刀闸', '小号侧未挂接地线')
     await photograph(phone, '现场采集', 1)
+  }
+  const settle = async (phone: Phone) => {
+    await accept(phone, '是否将您填写的内容作为新的检查提交')
+    await phone.sees('该检查中已有：林小川')
+    await phone.tap('删除我填写的')
   }
   const submit = (phone: Phone) => phone.page.getByRole('button', { name: '提交', exact: true }).click()
   await submit(first)
   await expect.poll(async () => (await filed()).length).toBe(1)
   await submit(second)
-  await accept(second, '是否将您填写的内容作为新的检查提交')
+  await settle(second)
   await expect.poll(async () => (await filed()).length).toBe(2)
 
   await third.tap('离线提交')
@@ -122,8 +128,9 @@ it('what the second inspector of an assignment has found is filed by itself, at 
   await third.tap('离线数据查看')
   await third.page.getByRole('tab', { name: '待上传记录' }).click()
   await submit(third)
-  await accept(third, '是否将您填写的内容作为新的检查提交')
+  await settle(third)
   await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1, 1])
+  expect((await filed()).map(each => each.violations?.length ?? 0)).toEqual([1, 0, 0])
 })
 
 const ownVisit = async (phone: Phone) => {
@@ -179,6 +186,19 @@ it('what was found after a try that had arrived is filed by itself, and no viola
   await phone.sees('没有发现违章')
   await press(phone, '提交')
   await expect.poll(async () => (await filed()).map(each => each.violations?.length)).toEqual([1, 0])
+})
+
+it('a text that was corrected after a try that had arrived goes out with the photos of the site', async () => {
+  const phone = await signedIn('auditor')
+  await ownVisit(phone)
+  await photograph(phone, '现场采集', 1)
+  await sendInVain(phone, /\/quv-pla\/(persons\/personId\/)?inspections/, () => press(phone, '提交'))
+  await type(phone, '请输入工作建议', '加强现场监护')
+  await press(phone, '提交')
+  await accept(phone, '之后修改的内容没有提交')
+  await phone.page.waitForTimeout(glance)
+  await press(phone, '提交')
+  await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1])
 })
 
 it.each([

@@ -11,6 +11,7 @@ import {
   pick,
   press,
   scan,
+  sendInVain,
   sendUnanswered,
   setClock,
   signedIn,
@@ -238,6 +239,18 @@ toldTruly(
   ],
   ['refused'],
 )
+
+it('a violation that was corrected after it had arrived is told as filed, and its page can be left', async () => {
+  await setClock(0, { reset: true })
+  const phone = await signedIn(violation.as)
+  await violation.open(phone)
+  await sendInVain(phone, /createViolation/, () => press(phone, '保存'), /getViolation|violationId/)
+  await type(phone, '请输入违章具体情况', '接地线移到了 21 号杆')
+  await press(phone, '保存')
+  await accept(phone, '该违章此前已提交，不能在此修改')
+  await phone.at(record)
+  expect(await violation.count()).toBe(1)
+})
 
 it('a violation that arrived without an answer is no duplicate of itself after the app was killed', async () => {
   await setClock(0, { reset: true })

@@ -261,6 +261,20 @@ it.each<[string, { leave?: Step; goOn: Step; again?: Step }]>([
   },
 )
 
+it('a violation that was corrected after its visit had arrived is not filed again', async () => {
+  const phone = await signedIn('leader')
+  await writeVisit(phone, '加强监护', '小号侧未挂接地线')
+  await sendInVain(phone, /upervisionRecord/, () => press(phone, '提交'))
+  await card(phone, '小号侧未挂接地线').getByRole('button', { name: '删除' }).click()
+  await accept(phone, '是否删除该违章')
+  await find(phone, '漏挂接地线或漏合接地刀闸', '大号侧未挂接地线')
+  await goOnAsked(phone)
+  await accept(phone, '该违章此前已提交，不能在此修改')
+  await phone.at('pages/quorlin/myBusiness_zq_tab')
+  const [visit] = await filed()
+  expect(visit!.violationList!.map(each => each.remark)).toEqual(['小号侧未挂接地线'])
+})
+
 it.each(['at once', 'from the queue'])(
   'what a second phone has written of a filed visit is added %s, and overwrites nothing unasked',
   async road => {

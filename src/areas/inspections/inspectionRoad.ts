@@ -2,11 +2,13 @@ import { problemEntries, violationEntries } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
-import type { Road } from '@/common/locationSaveHelper/queue/kinds'
-import { done, listOf, type Result } from '@/common/result'
+import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
+import type { Violation } from '@/common/findings'
+import { done, failed, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
-import { getPart, type CheckRecord } from './checkRecord'
+import { getPart, getViolations, type CheckRecord } from './checkRecord'
+import { chosenOf, tellFiled, withoutFiled, type Fault } from './filedFaults'
 import { built, dayOf, hasPhotos, notIn, recordOf, visitsAmong } from './visitRoad'
 
 const isAssigned = ({ inspectionDataId, sourceIndex }: Entry<'inspection'>) =>
@@ -17,6 +19,62 @@ export const getInspection = async (inspectionId: unknown): Promise<Result<Check
   const path = withQuery('/quv-pla/inspections/inspectionId', { inspectionId: String(inspectionId) })
   const reply = await get<CheckRecord | undefined>(path, {}, { quiet: true })
   return reply.success ? done(reply.data ? [reply.data] : []) : reply
+}
+
+/** Of violations that somebody else has filed too, what their writer wants to file. */
+async function chosenAmong(violations: Violation[], inspectionId = ''): Promise<Result<Violation[]>> {
+  const filed = violations.length ? await getViolations(inspectionId) : done([])
+  if (!filed.success) return filed
+  const all: Violation[] = []
+  for (const violation of violations) {
+    const chosen = await chosenOf(violation, filed.data, '该检查')
+    if (!chosen) return failed('unsent', '尚未提交')
+    all.push(...chosen)
+  }
+  return done(all)
+}
+
+/** A filed violation can't be changed, and would count twice if it went out again. */
+export const newSince = (violations: Violation[], sent: Request): Violation[] =>
+  notIn(sent)
+    .findings(violations)
+    .flatMap(each => withoutFiled(each, (sent.body.violations ?? []) as Fault[]))
+
+/** But for its violations. */
+const isSameVisit = (entry: Entry<'inspection'>, { path, body }: Request) => {
+  const none = { violations: [], sharedImplicators: [] }
+  return inspectionRoad.isAsSent({ ...entry, ...none }, { path, body: { ...body, ...none } })
+}
+
+/**
+ * What is filed as an inspection of its own, after this was `sent` and arrived, or where somebody else has carried out the
+ * assignment.
+ */
+export async function restOf(entry: Entry<'inspection'>, sent?: Request) {
+  const { imageList, problems, violations, sharedImplicators = [] } = entry
+  const { photos, findings } = notIn(sent)
+  const found = sent
+    ? done(newSince(violations, sent))
+    : await chosenAmong(violations, entry.inspectionDataId)
+  if (!found.success) return found
+  const corrected = sent ? findings(violations).filter(each => !newSince([each], sent).length) : []
+  if (sent && !found.data.length && (await isSameVisit(entry, sent))) {
+    const texts = corrected.map(({ remark }) => `\n没有提交：${remark}`)
+    return failed('unsent', `该检查此前已提交，其中的违章不能在此修改${texts.join('')}`)
+  }
+  for (const violation of corrected) await tellFiled(violation)
+  const fresh = photos(imageList)
+  // No inspection goes without photos. Uploaded anew, they are its own.
+  const taken = imageList.length ? imageList : violations.flatMap(each => each.imageList)
+  const again = () => taken.map(photo => ({ ...photo, fileId: undefined }))
+  const named = found.data.flatMap(({ share = [] }) => share.map(({ id }) => id))
+  return done({
+    imageList: fresh.length || found.data.length ? fresh : again(),
+    problems: findings(problems),
+    violations: found.data,
+    sharedImplicators: sharedImplicators.filter(({ personId }) => named.includes(personId)),
+    sourceIndex: 1,
+  })
 }
 
 export const inspectionRoad: Road<'inspection'> = {
@@ -69,19 +127,7 @@ export const inspectionRoad: Road<'inspection'> = {
       id => getPart(id, 'violations', quietly),
     )
   },
-  // What came since is filed as an inspection of its own. A violation that went twice would count twice.
-  async rest({ imageList, problems, violations }, sent) {
-    const { photos, findings } = notIn(sent)
-    const [fresh, found] = [photos(imageList), findings(violations)]
-    // No inspection goes without photos. Uploaded anew, they are its own.
-    const again = () => imageList.map(photo => ({ ...photo, fileId: undefined }))
-    return done({
-      imageList: fresh.length || found.length ? fresh : again(),
-      problems: findings(problems),
-      violations: found,
-      sourceIndex: 1,
-    })
-  },
+  rest: restOf,
   settle: ({ inspectionDataId }) =>
     change('lineOff_Dutys', old => old.filter(({ id }) => id !== inspectionDataId)),
 }

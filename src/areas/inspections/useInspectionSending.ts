@@ -2,18 +2,18 @@ import { foreignPlace, outdatedPlace, soughtPlace, unknownPlace, type Site } fro
 import { emit } from '@/common/events'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { useAppStore } from '@/common/store/appStore'
+import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import type { Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { filesAnew } from './filedAlready'
-import { inspectionRoad } from './inspectionRoad'
+import { inspectionRoad, newSince, restOf } from './inspectionRoad'
 import { groupOfKind, remoteSource } from './kinds'
 import { loadPlan } from './plan'
 import { recordOf, violationsOf, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 import { useVisitSending } from './useVisitSending'
-import { notIn } from './visitRoad'
 
 function inspectionChecks(form: InspectionForm, site: Site, offline: boolean, who: string): Check[] {
   const hasPhoto = form.imageList.length || violationsOf(form).some(each => each.imageList.length)
@@ -106,6 +106,20 @@ export function useInspectionSending(
     if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
   }
 
+  /** What can follow as an inspection of its own. */
+  let left: Awaited<ReturnType<typeof restOf>> | undefined
+  async function findLeft(sent?: Request) {
+    const violations = form.violations[groupOfKind(form.type)]
+    return (left = await restOf({ ...entry(), violations, queueId: '' }, sent))
+  }
+  async function goOn() {
+    if (!left?.success) return
+    const { imageList, problems, violations } = left.data
+    await sending.settle()
+    Object.assign(form, { id: '', imageList, problems })
+    form.violations[groupOfKind(form.type)] = violations
+  }
+
   let isNew = false
   const sending = useVisitSending(page, inspecting, offline, {
     queue: 'inspection',
@@ -115,30 +129,39 @@ export function useInspectionSending(
     mayGo: async () =>
       (await planAllows()) && (await leavesNone()) && (await placeHolds()) && ((await isNear()) ?? false),
     tell,
-    // What came since can be filed as a visit of its own. A violation that went twice would count twice.
-    outdated({ what }) {
+    async follow({ what }) {
+      const found = await findLeft(what)
+      if (found.success) return false
+      // Who wants to keep what he wrote stays with it.
+      if (await ask({ content: found.message, confirmText: '知道了', cancelText: '留下查看' })) {
+        await inspecting.forget()
+        await sending.settle()
+        page.close()
+      }
+      return true
+    },
+    async outdated({ what }) {
       const { violations } = form
-      const { photos, findings } = notIn(what)
-      form.imageList = photos(form.imageList)
-      form.problems = findings(form.problems)
-      violations.own = findings(violations.own)
-      violations.others = findings(violations.others)
-      tell()
+      violations.own = newSince(violations.own, what)
+      violations.others = newSince(violations.others, what)
+      await goOn()
     },
     // Somebody else may have carried out the assignment.
     async refused({ why }) {
       if (why !== 'refused' || !form.id) return
       emit('inspectUpLoad')
       emit('refreshHomeOnDutys')
-      isNew = await filesAnew(form.id)
+      if (!(await filesAnew(form.id))) return
+      const found = await findLeft()
+      if (!found.success) return toast(found.message || '请求失败，请稍后再试', { icon: 'fail' })
+      await goOn()
+      isNew = true
     },
   })
   async function start(later = false): Promise<void> {
     isNew = false
     await sending.start(later)
-    if (!isNew) return
-    form.id = ''
-    await start()
+    if (isNew) await start()
   }
   return { ...sending, start }
 }

@@ -1,6 +1,7 @@
 import { codeText, same, type CodeLike } from '@/common/code'
-import type { Sharer, Violation, Violator } from '@/common/findings'
+import type { Sharer, Violator } from '@/common/findings'
 import type { Check } from '@/composables/useAction'
+import { violatorsIn, type Fault } from './filedFaults'
 
 // Who committed a violation, and who answers for it with them.
 
@@ -126,23 +127,24 @@ export const takeScore = (rows: PersonRow[], score: CodeLike, only?: number): Pe
 const isAmount = (text: string) => /^\d*\.?\d*$/.test(text.trim())
 
 interface Form {
-  clause?: { id: string }
+  clause?: { id: string; description?: string }
   remark: string
   accordingTerm: string
   photos: number
   rows: PersonRow[]
   inspectionType: CodeLike
   /** Violations that are recorded already. */
-  recorded: Pick<Violation, 'regulationId' | 'violators'>[]
+  recorded: Fault[]
 }
 
 export function violationChecks(form: Form): Check[] {
   const violators = form.rows.filter(row => !row.type && row.id)
-  const twice = form.recorded.some(
-    known =>
-      same(known.regulationId, form.clause?.id) &&
-      known.violators.some(violator => violators.some(row => same(row.id, violator.personId))),
-  )
+  const fault = {
+    regulationId: form.clause?.id,
+    description: form.clause?.description,
+    violators: violators.map(({ id }) => ({ personId: id })),
+  }
+  const twice = violatorsIn(form.recorded, fault).length > 0
   const unclear = form.rows.find(row => row.id && [row.deducted, row.fines].some(text => !isAmount(text)))
   const low = carriesPoints(form.inspectionType)
     ? form.rows.find(row => row.id && Number(row.fines || 0) < row.origFines)

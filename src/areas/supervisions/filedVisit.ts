@@ -1,3 +1,4 @@
+import { chosenOf, tellFiled, withoutFiled, type Fault } from '@/areas/inspections/filedFaults'
 import { addingViolation, filedOf } from '@/areas/inspections/filedViolation'
 import { noRoom } from '@/areas/inspections/useVisitDraft'
 import { notIn, recordOf, writtenIn } from '@/areas/inspections/visitRoad'
@@ -11,7 +12,7 @@ import { changesOf, copy, isSame } from '@/composables/changes'
 import { draftOf, keepDraft, partOf } from '@/composables/useDraft'
 import { lastTry, sendStep } from '@/composables/useSend'
 import { openPage, type PageHandle } from '@/platform/pages'
-import { actionSheet, ask, toast } from '@/platform/ui'
+import { ask, toast } from '@/platform/ui'
 import { getViolations, getWritten } from './loadRecord'
 import { evaluate, gradeOf, newRecord, situationNames, withoutViolation, writtenNames } from './record'
 
@@ -60,22 +61,6 @@ export function changesSince(visit: Visit, sent?: Request) {
   }
 }
 
-/** Another phone may have recorded the same. Nothing where its writer left that open. */
-async function isWanted(violation: Violation, known: Violation[]): Promise<boolean | undefined> {
-  const { description, violators } = violation
-  const people = violators.map(({ personId }) => personId)
-  const isThere = known.some(
-    each =>
-      description &&
-      each.description === description &&
-      each.violators.some(({ personId }) => people.includes(personId)),
-  )
-  if (!isThere) return true
-  const title = `违章人及违章表现重复，该督导记录中已有：${description}`
-  const chosen = await actionSheet(['仍然提交我填写的', '删除我填写的'], title)
-  return chosen === undefined ? undefined : chosen === 0
-}
-
 /**
  * Files the violations that are new, each once, and keeps the other changes as a draft of the filed record. `takeOff` takes
  * a violation off what it was written on. True where there are other changes.
@@ -89,6 +74,7 @@ export async function moveToFiled(
   const draft = filedDraft(id)
   const violationList = [...visit.violationList]
   const fresh = notIn(sent).findings(violationList)
+  const own = (sent?.body.violationList ?? []) as Fault[]
   let left = findingsOf(visit)
   const known = fresh.length ? await getViolations(id) : done([])
   if (!known.success) return known
@@ -96,13 +82,24 @@ export async function moveToFiled(
     for (const violation of fresh) {
       const { regulationId, imageList } = violation
       const name = partOf(draft, `found ${regulationId} ${imageList[0]?.filePath}`)
-      const wanted = !!lastTry(name) || (await isWanted(violation, known.data))
-      if (wanted === undefined) return failed('unsent', '尚未提交')
+      const [others] = withoutFiled(violation, own)
+      if (!others) {
+        // Who answers for it has been filed with it.
+        await tellFiled(violation)
+        await takeOff(violation)
+        continue
+      }
+      const tried = lastTry<Violation>(name)?.what
+      const chosen = tried
+        ? [{ ...violation, violators: tried.violators }]
+        : await chosenOf(others, known.data, '该督导记录')
+      if (!chosen) return failed('unsent', '尚未提交')
+      const [wanted] = chosen
       if (wanted) {
         const reply = await sendStep(
           addingViolation(id),
           name,
-          () => filedOf(violation),
+          () => filedOf(wanted),
           () => takeOff(violation),
         )
         if (!reply.success) return reply
@@ -164,5 +161,5 @@ export async function restOfQueued(
     Object.assign(entry, { violationList, sharedImplicators: sharers })
     return keep()
   })
-  return moved.success ? done(() => (moved.data ? openFiled(openPage, id) : toast('操作成功'))) : moved
+  return moved.success ? done(() => (moved.data ? openFiled(openPage, id) : toast('督导记录已提交'))) : moved
 }

@@ -33,7 +33,7 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
     await supervising.forget()
     await sending.settle()
     if (moved.data) return openFiled(page.replace, id)
-    toast('提交成功')
+    toast('督导记录已提交')
     await page.closeAfter(3000)
   }
 
