@@ -39,6 +39,22 @@ it('tells a wrong password, and the right one still works after it', async () =>
   expect(await phone.page.getByText('账号或者密码错误').count()).toBe(0)
 })
 
+it('tries a password that was changed elsewhere at one start only, and keeps it for work without a network', async () => {
+  const phone = await signedIn('director')
+  await switchSandbox({ fail: { path: '/oauth/token', status: 400, message: 'Bad credentials' } })
+  await phone.restart()
+  await phone.sees('账号或者密码错误')
+  let tries = 0
+  phone.page.context().on('request', request => void (tries += Number(/oauth\/token/.test(request.url()))))
+  await phone.restart()
+  await phone.at('pages/comm/login')
+  await phone.settled()
+  expect(tries).toBe(0)
+  await phone.offline()
+  await phone.page.reload()
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+})
+
 it('blames no missing network for an answer that was lost', async () => {
   const phone = await newPhone()
   await phone.page.route('**/oauth/token*', route => route.abort(), { times: 1 })

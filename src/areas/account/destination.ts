@@ -1,4 +1,5 @@
-import { beginLogin, getLoginMessage, type Credentials } from '@/common/session'
+import { getNetStateIsOffline } from '@/common/locationSaveHelper/network'
+import { beginLogin, getLoginMessage, isRefused, type Credentials } from '@/common/session'
 import type { PageHandle, PagePath } from '@/platform/pages'
 import { settings } from '@/settings'
 
@@ -58,5 +59,6 @@ function storedCredentials(): Credentials | undefined {
 
 export async function signInByItself(): Promise<Word> {
   const credentials = storedCredentials()
-  return credentials ? beginLogin(credentials) : 'login'
+  if (!credentials || (isRefused(credentials) && !(await getNetStateIsOffline()))) return 'login'
+  return beginLogin(credentials)
 }

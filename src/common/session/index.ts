@@ -4,7 +4,7 @@ import { now } from '@/platform/clock'
 import { restartAt } from '@/platform/pages/stack'
 import { ask } from '@/platform/ui'
 import type { PersonInfo } from './personInfo'
-import { currentCredentials, type Credentials } from './remembered'
+import { currentCredentials, isRefused } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
 export { beginLogin } from './login'
@@ -13,6 +13,7 @@ export { restorePlace, switchPlace } from './place'
 export {
   currentCredentials,
   getLoginMessage,
+  isRefused,
   isReviewer,
   setLoginMessage,
   signedInAccount,
@@ -24,7 +25,6 @@ export { isTooLong, isWrongLogin, reqToken, signOut, takeOver, type Granted } fr
 /** The signed-in person. */
 export const personInfo = (): PersonInfo | undefined => peek('personInfo') as PersonInfo | undefined
 
-let refused: Credentials | undefined
 let quietUntil = 0
 
 /** Who answers "later" can finish what they are at, and is asked again when it is needed after that. */
@@ -41,14 +41,12 @@ async function offerSignIn(): Promise<void> {
   if (agrees) restartAt('pages/comm/login')
 }
 
-/** A password that was changed elsewhere is tried once only: more would lock the account. */
 async function signInAgain(): Promise<void> {
   const credentials = currentCredentials()
   if (!credentials) return
-  if (credentials !== refused) {
+  if (!isRefused(credentials)) {
     const reply = await reqToken(credentials)
     if (reply.success || !isWrongLogin(reply)) return
-    refused = credentials
   }
   void offerSignIn()
 }

@@ -21,7 +21,7 @@ export async function getvisitorId(): Promise<void> {
 async function offlineWord(credentials: Credentials): Promise<DestinationWord> {
   if (isKnownHere(credentials)) {
     // What the token is renewed with once the network is back.
-    await adoptCredentials(credentials)
+    await adoptCredentials(credentials, false)
     return 'offLine_myBusiness_zq'
   }
   // Where there is a network, what went wrong stands on the screen already.

@@ -16,6 +16,8 @@ export interface RememberedLogin {
   info4?: string
   /** the account that last signed in by a hand-over, until it signs out */
   info5?: string
+  /** the account whose remembered password, or hand-over, the server has refused */
+  info6?: string
 }
 
 interface LoginMessage {
@@ -24,6 +26,7 @@ interface LoginMessage {
   isOtherJump?: boolean
   otherAccount?: string
   grantedAccount?: string
+  refusedAccount?: string
 }
 
 export interface Credentials {
@@ -40,13 +43,14 @@ const unwrap = (text: string, before: number, after: number) =>
 
 /** The login that starts the app by itself. Members that are not remembered are missing. */
 export function getLoginMessage(): LoginMessage {
-  const { info1, info2, info3, info4, info5 } = read('user_info')
+  const { info1, info2, info3, info4, info5, info6 } = read('user_info')
   return {
     ...(info1 && { account: unwrap(moveDeCode(info1), 11, 14) }),
     ...(info2 && { password: unwrap(info2, 10, 15) }),
     ...(info3 && { isOtherJump: true }),
     ...(info4 && { otherAccount: info4 }),
     ...(info5 && { grantedAccount: info5 }),
+    ...(info6 && { refusedAccount: info6 }),
   }
 }
 
@@ -57,6 +61,7 @@ export function setLoginMessage({
   isOtherJump,
   otherAccount,
   grantedAccount,
+  refusedAccount,
 }: LoginMessage): Promise<void> {
   return change('user_info', old => ({
     ...old,
@@ -65,6 +70,7 @@ export function setLoginMessage({
     ...(isOtherJump !== undefined && { info3: isOtherJump }),
     ...(otherAccount !== undefined && { info4: otherAccount }),
     ...(grantedAccount !== undefined && { info5: grantedAccount }),
+    ...(refusedAccount !== undefined && { info6: refusedAccount }),
   }))
 }
 
@@ -77,21 +83,31 @@ export function currentCredentials(): Credentials | undefined {
   return current
 }
 
-/** Takes over what the server has accepted. */
-export function adoptCredentials(credentials: Credentials): Promise<void> {
+/** Takes over what the server has accepted, or couldn't be asked about. */
+export function adoptCredentials(credentials: Credentials, isAccepted = true): Promise<void> {
   current = credentials
   const { account, password, handedOver } = credentials
-  return setLoginMessage(handedOver ? { grantedAccount: account } : { account, password, grantedAccount: '' })
+  return setLoginMessage({
+    ...(handedOver ? { grantedAccount: account } : { account, password, grantedAccount: '' }),
+    ...(isAccepted && { refusedAccount: '' }),
+  })
 }
 
-/** Whether the person whose records are on this phone last signed in with these. */
-export function isKnownHere({ account, password, handedOver }: Credentials): boolean {
+function isRemembered({ account, password, handedOver }: Credentials): boolean {
   const known = getLoginMessage()
-  const isSame = handedOver
+  return handedOver
     ? account === known.grantedAccount
     : account === known.account && password === known.password
-  return isSame && !!read('personInfo')
 }
+/** Whether the person whose records are on this phone last signed in with these. */
+export const isKnownHere = (credentials: Credentials): boolean =>
+  isRemembered(credentials) && !!read('personInfo')
+
+/** A password that was changed elsewhere is tried once only: more would lock the account. Without a network it still serves. */
+export async function noteRefusal(credentials: Credentials): Promise<void> {
+  if (isRemembered(credentials)) await setLoginMessage({ refusedAccount: credentials.account })
+}
+export const isRefused = ({ account }: Credentials): boolean => account === getLoginMessage().refusedAccount
 
 /** The account stays to be offered. A hand-over ends with the session that it began. */
 export async function forgetCredentials(): Promise<void> {

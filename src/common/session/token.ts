@@ -5,7 +5,7 @@ import { read, remove, setOwner, write } from '@/common/storage'
 import { now } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import { settings } from '@/settings'
-import { forgetCredentials, adoptCredentials, type Credentials } from './remembered'
+import { adoptCredentials, forgetCredentials, noteRefusal, type Credentials } from './remembered'
 
 export interface Granted {
   access_token: string
@@ -58,6 +58,7 @@ export async function reqToken(credentials: Credentials): Promise<Result<Granted
   if (!reply.success || !reply.data?.access_token) {
     const failure = reply.success ? failed('refused', '', { status: 200, body: reply.data }) : reply
     if (failure.why !== 'cancelled') toast(reason(failure))
+    if (isWrongLogin(failure)) void noteRefusal(credentials)
     return failure
   }
   await takeOver(reply.data)
