@@ -228,6 +228,23 @@ it('registers on a phone that ends the app while one looks up the code', async (
   expect(await value('手机号')).toBe('')
 })
 
+it('who finds on a phone what somebody else typed to register takes it away', async () => {
+  const phone = await newPhone()
+  const begin = async () => {
+    await phone.tap('用户注册')
+    await press(phone, '同意')
+  }
+  await begin()
+  await scanCard(phone)
+  await startAgain(phone, 'pages/comm/login')
+  await begin()
+  await phone.sees('已恢复上次未提交的内容')
+  await phone.tap('清空')
+  await startAgain(phone, 'pages/comm/login')
+  await begin()
+  expect(await phone.page.getByLabel('身份证').inputValue()).toBe('')
+})
+
 it('reads in the error log what failed', async () => {
   const phone = await newPhone()
   await phone.signIn('director', 'wrong')
@@ -245,6 +262,16 @@ it('who signs out of a shared phone is not signed in by the next start', async (
   await phone.restart()
   await phone.at('pages/comm/login')
   expect(await phone.page.getByPlaceholder('请输入账号').inputValue()).toBe('director')
+})
+
+it('who signs out without a network reads first that he will need one', async () => {
+  const phone = await newPhone()
+  await openMe(phone, 'director@@')
+  await phone.offline()
+  await phone.tap('退出登录')
+  await phone.sees('当前无网络，退出后须联网才能重新登录，是否退出？')
+  await press(phone, '取消')
+  await phone.at('pages/comm/me')
 })
 
 it.each([
