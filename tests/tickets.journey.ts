@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { signedIn, startAgain } from './steps'
+import { accept, card, noon, press, setNoon, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -121,4 +121,54 @@ it('photos of the paper ticket are kept until they are submitted, each in the na
   await submit(member)
   await member.at('pages/comm/home')
   expect(await photos()).toEqual([2, '林小川'])
+})
+
+it("photos of another day's paper ticket never take the place of today's", async () => {
+  await setNoon()
+  const phone = await signedIn('director')
+  const work = '更换跌落式熔断器'
+  const photos = async () =>
+    (
+      await state<{ days: { content: string; period: string; ticketAttachmentIds?: string[] }[] }>(
+        'fieldwork',
+      )
+    ).days
+      .filter(({ content, period }) => content.includes(work) && period >= day(0))
+      .map(({ ticketAttachmentIds = [] }) => ticketAttachmentIds.length)
+  const day = (days: number) =>
+    new Date(noon + days * 86_400_000).toISOString().slice(0, 10).replaceAll('-', '')
+  await card(phone, '明日作业', work).click()
+  await phone.at('pages/quorlin/daily/dailyDetails')
+  await phone.tap('作业操作')
+  await phone.page.waitForTimeout(glance)
+  await phone.tap('票卡单')
+  await phone.at('pages/quorlin/daily/workFlow_pkd')
+  await photograph(phone, '票卡单', 1)
+  await press(phone, '提交')
+  await phone.sees('请在当天提交')
+  expect(await photos()).toEqual([0, 0, 0])
+
+  await switchSandbox({ clockAhead: noon + 86_400_000 - Date.now() })
+  await startAgain(phone)
+  const open = async () => {
+    await card(phone, '今日作业', work).getByRole('button', { name: '票卡单' }).click()
+    await phone.at('pages/quorlin/daily/workFlow_pkd')
+  }
+  await open()
+  await press(phone, '提交')
+  await phone.at('pages/comm/home')
+  expect(await photos()).toEqual([0, 1, 0])
+
+  // Left open overnight.
+  await open()
+  await photograph(phone, '票卡单', 1)
+  await switchSandbox({ clockAhead: noon + 2 * 86_400_000 - Date.now() })
+  await phone.offline()
+  await phone.sees('无网络')
+  await phone.offline(false)
+  await press(phone, '提交')
+  await accept(phone, '请在该阶段增补')
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.sees('有 1 张照片未上传')
+  expect(await photos()).toEqual([0, 1, 0])
 })
