@@ -1,9 +1,11 @@
+import { rm } from 'node:fs/promises'
+import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { countsOf, dayOf, openDay, takeStartPhotos } from './daySteps'
-import { address, photograph, switchSandbox, useSandbox } from './harness'
+import { address, photograph, state, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { Refused } from './phone/native'
-import { accept, card, loseNetwork, press, signedIn } from './steps'
+import { accept, card, loseNetwork, openAssignment, openWithoutMenu, press, signedIn } from './steps'
 
 useSandbox()
 
@@ -178,4 +180,26 @@ it('a day begins although the phone has no room left', async () => {
   expect((await dayOf('跌落式')).state).toBe('WORKING')
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
   expect(errors).toEqual([])
+})
+
+it('an inspection whose only photo the phone has lost arrives with a new one', async () => {
+  const phone = await installed('supervisor')
+  await openAssignment(phone)
+  await photograph(phone, '现场采集', 1)
+  await loseNetwork(phone)
+  await phone.tap('取消')
+  await phone.tap('离线提交')
+  await phone.sees('离线保存成功')
+  await rm(join(phone.handset.disk.folder('DATA'), 'media'), { recursive: true })
+  await phone.at('pages/quorlin/myBusiness_zq_tab')
+  await phone.offline(false)
+  await phone.tap('首页')
+  await phone.sees('无法上传：手机上已找不到该文件')
+  await openWithoutMenu(phone, 'pages/quorlin/offLine_myBusiness_zq?tab=1')
+  await phone.choose(() => press(phone, '重新拍照'), 'photo.jpg', 'image/jpeg', await phone.seen())
+  await phone.sees('操作成功')
+  const { inspections } = await state<{ inspections: { id: string; attachmentIds?: string[] }[] }>(
+    'fieldwork',
+  )
+  expect(inspections.find(each => each.attachmentIds?.length === 1)).toBeTruthy()
 })

@@ -112,10 +112,12 @@ class Server {
 let disk = new Map<string, string>()
 let server = new Server()
 let asked: string[] = []
+let told: string[] = []
 /** What the phone has no room for. */
 let tooLarge: string | undefined
 beforeEach(() => {
   asked = []
+  told = []
   tooLarge = undefined
   disk = new Map()
   server = new Server()
@@ -162,7 +164,7 @@ async function startApp(person = 'me') {
     },
   }))
   vi.doMock('@/platform/ui', () => ({
-    toast: () => undefined,
+    toast: (text: string) => void told.push(text),
     busy: (_: string, work: () => unknown) => work(),
     ask: async ({ content }: { content: string }) => !!asked.push(content),
   }))
@@ -175,6 +177,7 @@ async function startApp(person = 'me') {
       headers: { requestId: Math.random().toString() },
     }),
   }))
+  const { setClockAhead } = await import('@/platform/clock')
   const storage = await import('@/common/storage')
   const queue = await import('@/common/locationSaveHelper/queue')
   await import('./queues')
@@ -187,7 +190,7 @@ async function startApp(person = 'me') {
   }
   await signIn(person)
   setReLogin(() => storage.write('lgmessage', server.token))
-  return { queue, storage, signIn, kill: () => (life.over = true) }
+  return { queue, storage, setClockAhead, signIn, kill: () => (life.over = true) }
 }
 
 const photo = (name: string, group: string): MediaItem => ({ type: 0, filePath: name, picture_group: group })
@@ -250,8 +253,8 @@ it(
         app.kill()
       } else await Promise.all(runs)
       left = names
-        .flatMap(name => app.queue.waiting(name) as { refused?: string }[])
-        .filter(each => !each.refused).length
+        .flatMap(name => app.queue.waiting(name) as { refused?: string; content?: string }[])
+        .filter(each => !each.refused && each.content !== 'broken').length
       app.kill()
     }
 
@@ -266,7 +269,8 @@ it(
         expect(photos).toEqual(['a', 'b'].map(name => `${id.slice(5)}-${stage}-${name}`))
       })
     const wanted = Array.from({ length: Math.ceil(count / 4) }, (_, at) => at % 20)
-    const reasons = wanted.flatMap(at => ({ 3: '不允许', 7: '服务异常' })[at] ?? [])
+    // A server that fails may do better tomorrow.
+    const reasons = wanted.filter(at => at === 3 || at === 7).map(at => (at === 3 ? '不允许' : undefined))
     for (const [kept, key] of [
       [server.inspections, 'signInTime'],
       [server.supervisions, 'leaderCardId'],
@@ -434,9 +438,33 @@ it.each([
   await app.queue.enqueue('stage', stageOf('a', 0))
   let asked = 0
   server.before = ({ url }) => (url.includes('_start') ? (asked++, reply) : undefined)
-  for (let run = 0; run < 5; run++) await app.queue.runQueue('stage')
+  for (let run = 0; run < 5; run++) {
+    app.setClockAhead(run * 600_000)
+    await app.queue.runQueue('stage')
+  }
   expect(app.queue.waiting('stage').map(entry => entry.refused)).toEqual([refused])
   expect(asked).toBe({ 200: 1, 400: 1, 500: 3 }[reply.status] ?? 5)
+})
+
+it('counts failures of the same minutes once, and goes on sending an inspection over which the server fails', async () => {
+  const app = await startApp()
+  server.plans.set('a', [])
+  await app.queue.enqueue('stage', stageOf('a', 0))
+  await app.queue.enqueue('inspection', inspectionAt('1'))
+  server.before = ({ method }) => (method === 'POST' ? answer(500, { message: '服务异常' }) : undefined)
+  const refused = async (minutes: number[]) => {
+    for (const minute of minutes) {
+      app.setClockAhead(minute * 60_000)
+      for (const name of ['stage', 'inspection'] as const) await app.queue.runQueue(name)
+    }
+    return (['stage', 'inspection'] as const).map(name => app.queue.waiting(name)[0]?.refused)
+  }
+  expect(await refused([0, 0, 1, 2])).toEqual([undefined, undefined])
+  expect(await refused([20, 40, 60, 80])).toEqual(['服务异常', undefined])
+  expect(told.filter(text => text.includes('会继续自动上传'))).toHaveLength(1)
+  server.before = () => undefined
+  await app.queue.runQueue('inspection')
+  expect(server.inspections).toHaveLength(1)
 })
 
 it('takes nothing away that was uploaded for a stage before its page lost the network', async () => {
@@ -486,12 +514,22 @@ it('sends a stage again that has not arrived, although the time of a withdrawn o
   expect(server.plans.get('a')).toHaveLength(2)
 })
 
-it('tells of a record whose photo the phone has lost', async () => {
+it('sends a record without a photo that the phone has lost, if its owner wants that and it has others', async () => {
   const app = await startApp()
-  await app.queue.enqueue('inspection', inspectionAt('1'))
-  server.before = ({ files }) => (files ? { answered: false, timedOut: false, fileGone: true } : undefined)
+  const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+  const time = '2026-12-22 08:00'
+  const [lost, other] = ['lost', 'other'].map(name => ({ ...photo(name, '0'), time }))
+  await app.queue.enqueue('inspection', { ...inspectionAt('1'), imageList: [lost!] })
+  await app.queue.enqueue('inspection', { ...inspectionAt('2'), imageList: [other!, lost!] })
+  server.before = ({ files }) =>
+    files?.[0]!.filePath === 'lost' ? { answered: false, timedOut: false, fileGone: true } : undefined
   await app.queue.runQueue('inspection')
-  expect(app.queue.waiting('inspection')[0]?.refused).toBe('手机上已找不到该文件，无法上传')
+  const [alone, oneOfTwo] = waitingRecords()
+  expect(oneOfTwo!.refused).toBe('现场照片（12-22 08:00，第2张）无法上传：手机上已找不到该文件')
+  expect([alone!.lacksPhoto, oneOfTwo!.lacksPhoto]).toEqual([true, false])
+  for (const record of [alone!, oneOfTwo!]) await commitRequest(record)
+  expect(asked).toEqual(['这张照片无法上传，是否不含该照片提交？'])
+  expect(server.inspections).toMatchObject([{ signInTime: '2', attachmentIds: ['0'.repeat(32)] }])
 })
 
 it('does not count the photos of a stage that waits among those that the server has', async () => {

@@ -1,11 +1,20 @@
 type Why = 'refused' | 'unsent' | 'unanswered' | 'cancelled'
 
+/** Refused by the file service, or lost by the phone. */
+export interface UnfitFile {
+  path: string
+  /** Its record can't go without one. */
+  isNeeded?: boolean
+}
+
 export interface Failure {
   success: false
   why: Why
   message: string
   status?: number
   body?: unknown
+  /** This file alone is to blame. */
+  file?: UnfitFile
 }
 
 export type Result<T = undefined> = { success: true; data: T } | Failure

@@ -3,7 +3,7 @@ import type { CodeLike } from '@/common/code'
 import type { MediaItem } from '@/common/media'
 import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
-import { place } from '@/common/locationSaveHelper/queue/road'
+import { named, place, type PhotoList } from '@/common/locationSaveHelper/queue/road'
 import { listed } from '@/common/operation'
 import { done, failed, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
@@ -46,6 +46,23 @@ export const whyQueued = (what: string, entry?: { refused?: string }): string | 
     ? `${what}未提交成功：${entry.refused}。请到“我的-离线数据查看”中处理`
     : `${what}已离线提交，等待上传`)
 
+/** Its photos. A finding is proved by its own, and they prove the visit. */
+function listsOf(entry: Entry<'inspection' | 'supervision'>): PhotoList[] {
+  const {
+    problems = [],
+    violations,
+    violationList,
+  } = entry as Partial<Entry<'inspection'> & Entry<'supervision'>>
+  const found = violations ?? violationList ?? []
+  const proofs = (title: string, findings: { imageList: MediaItem[] }[]) =>
+    findings.map(({ imageList: items }, at) => ({ title: `${title}${at + 1}的照片`, items, least: 1 }))
+  return [
+    { title: '现场照片', items: entry.imageList, least: found.length ? 0 : 1 },
+    ...proofs('问题', problems),
+    ...proofs('违章', found),
+  ]
+}
+
 /** The road of a record whose photos go up one by one. */
 export const built = <N extends 'inspection' | 'supervision'>(
   build: (entry: Entry<N>, upload: Upload) => Promise<Result<Request>>,
@@ -53,7 +70,8 @@ export const built = <N extends 'inspection' | 'supervision'>(
   async prepare(entry, keep) {
     const placed = await place(entry, keep)
     if (!placed.success) return placed
-    return build(entry, (items, kind) => uploadNew(items, kind, { quiet: true, kept: keep }))
+    const request = await build(entry, (items, kind) => uploadNew(items, kind, { quiet: true, kept: keep }))
+    return named(request, listsOf(entry))
   },
   async isAsSent(entry, { body }) {
     const now = await build(entry, uploaded)
@@ -81,7 +99,9 @@ const ownMembers = [
   'savedAt',
   'sent',
   'failures',
+  'failedAt',
   'refused',
+  'badPhoto',
   'sourceIndex',
   'inspectionDataId',
   'wasFiled',

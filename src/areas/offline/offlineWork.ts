@@ -53,6 +53,8 @@ export interface WaitingRecord extends Summary {
   successText: string
   /** Why the server did not take it. */
   refused?: string
+  /** For a photo without which it can't go. */
+  lacksPhoto?: boolean
 }
 
 export const waitingRecords = (): WaitingRecord[] =>
@@ -65,6 +67,7 @@ export const waitingRecords = (): WaitingRecord[] =>
       supervisionType: (entry as Partial<Entry<'supervision'>>).supervisionType,
       planId: queue === 'stage' ? (entry as Entry<'stage'>).id : undefined,
       refused: entry.refused,
+      lacksPhoto: entry.badPhoto?.isNeeded,
       successText: entry.refused ? `上传失败：${entry.refused}` : '待上传',
     })),
   )
@@ -87,7 +90,11 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
   )
   if (outcome === 'taken') toast('操作成功')
   else if (refusedRecord) await offerDeletion(message, refusedRecord)
-  else if (outcome === 'refused' && (await follows(queue, queueId, isOutdated))) await sendRest(record)
+  else if (outcome === 'refused' && waiting(queue).some(each => each.queueId === queueId && each.badPhoto)) {
+    // The start needn't load it.
+    const { goesWithout } = await import('./badPhoto')
+    if (await goesWithout(queue, queueId, message)) await commitRequest(record)
+  } else if (outcome === 'refused' && (await follows(queue, queueId, isOutdated))) await sendRest(record)
   else if (outcome === 'refused' && queue === 'supervision' && (await isChosen(queueId))) {
     await commitRequest(record)
   } else if (message) toast(message, { duration: 3000 })

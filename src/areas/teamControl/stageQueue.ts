@@ -8,5 +8,6 @@ export const stageQueue: Kind<'stage'> = {
   powers: ['DAILYGROUP:QUERY'],
   line: entry => entry.id,
   precedes: (entry, other) => entry.id === other.id && entry.tabCurrentIndex < other.tabCurrentIndex,
+  goesBack: true,
   road: async () => (await import('./stageRoad')).stageRoad,
 }

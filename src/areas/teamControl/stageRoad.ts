@@ -3,7 +3,7 @@ import { getPlanInfo, getPlanState, getPlanWorkers, type Worker } from '@/common
 import { same } from '@/common/code'
 import type { QueuedStageCommit } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
-import { place } from '@/common/locationSaveHelper/queue/road'
+import { named, place } from '@/common/locationSaveHelper/queue/road'
 import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
 import { afterStage } from '@/common/businessServiceZQ/queuedDay'
 import type { Options } from '@/common/httpServiceZQ'
@@ -13,11 +13,11 @@ import type { DailyPlan } from '@/common/records'
 import { done, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { groupOf, holdsAll, holdsOnly, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
-import { change } from '@/common/storage'
+import { change, peek } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
 import { toast } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
-import { storedItems } from './flow'
+import { needOf, ofGroup, storedItems } from './flow'
 
 /** Whoever does not lead the work sends photos of their own. */
 const isMember = ({ directorId }: QueuedStageCommit) => !!directorId && !same(directorId, personInfo()?.id)
@@ -60,12 +60,19 @@ export async function addStored(entry: QueuedStageCommit): Promise<Result<string
   return done(reply.data[0].directorId ?? directorId)
 }
 
-export function uploadPhotos({ tabCurrentIndex, imageList, location }: QueuedStageCommit, quiet = false) {
+export async function uploadPhotos(entry: QueuedStageCommit): Promise<Result> {
+  const { id, tabCurrentIndex: index, imageList, location } = entry
   for (const item of imageList) {
-    item.uploadType = groupOf(stages[tabCurrentIndex], item.picture_group).kind
+    item.uploadType = groupOf(stages[index], item.picture_group).kind
     item.address ||= location
   }
-  return batchUpload(imageList, quiet)
+  const day = peek('lineOff_Plans').find(plan => plan.id === id) ?? { id }
+  const lists = stages[index].groups.map(({ group, title }) => ({
+    title,
+    items: ofGroup(imageList, group),
+    least: needOf(day, index, group)?.least ?? 0,
+  }))
+  return named(await batchUpload(imageList), lists)
 }
 
 /** The director's own submission moves the day on; photos alone leave it where it is. */
@@ -107,7 +114,7 @@ const isUploaded = ({ imageList }: QueuedStageCommit) => imageList.every(item =>
 
 export const stageRoad: Road<'stage'> = {
   async prepare(entry, keep) {
-    const sent = await uploadPhotos(entry, true)
+    const sent = await uploadPhotos(entry)
     if (!sent.success) return sent
     await keep?.()
     const whole = await addStored(entry)

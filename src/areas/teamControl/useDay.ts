@@ -68,7 +68,8 @@ export function useDay(page: PageHandle) {
     }
     const { title } = stages[refusal.tabCurrentIndex]
     tellDayChanged()
-    state.refusal = `离线保存的${title}阶段未提交成功：${refusal.refused}。照片仍在，请重新提交`
+    const next = refusal.badPhoto ? '请替换该照片后重新提交' : '照片仍在，请重新提交'
+    state.refusal = `离线保存的${title}阶段未提交成功：${refusal.refused}。${next}`
   }
 
   function show(day: DailyPlan) {

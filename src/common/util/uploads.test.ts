@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
 import type { MediaItem } from '@/common/media'
+import type { Failure } from '@/common/result'
 import type { HttpAnswer, NoAnswer, UploadFile } from '@/platform/http'
 import { batchUpload, uploadNew } from './uploads'
 
@@ -31,11 +33,16 @@ it('uploads nothing twice when a photo in the middle failed', async () => {
   expect(sent.map(each => each.files[0]!.filePath)).toEqual(['a', 'b', 'b'])
 })
 
-it('gives no photo of a batch an id when fewer ids than photos come back', async () => {
-  const items = [photo('a'), photo('b')]
-  replies = [answer([{ fileId: '1' }])]
-  expect((await batchUpload(items)).success).toBe(false)
-  expect(items.map(item => item.fileId)).toEqual([undefined, undefined])
+it('sends the photos of a batch one by one when fewer ids than photos come back, and names the bad one', async () => {
+  const items = [photo('a'), photo('bad'), photo('c')]
+  replies = [
+    answer([{ fileId: '1' }, { fileId: '3' }]),
+    ...[['a'], [], ['c']].map(ids => answer(ids.map(fileId => ({ fileId })))),
+  ]
+  const reply = await batchUpload(items)
+  expect(reply).toMatchObject({ success: false, file: { path: 'bad' } })
+  expect(verdictOn(reply as Failure)).toBe('refused')
+  expect(items.map(item => item.fileId)).toEqual(['a', undefined, 'c'])
 })
 
 it.each([

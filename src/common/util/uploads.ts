@@ -10,6 +10,7 @@ import {
 } from '@/common/httpServiceZQ'
 import { isVisual, mediaTypes, type MediaItem } from '@/common/media'
 import { checkAddress } from '@/common/public/text'
+import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { upload, type HttpAnswer, type NoAnswer, type UploadFile } from '@/platform/http'
 import { toast } from '@/platform/ui'
@@ -32,7 +33,7 @@ function told(text: string, { quiet }: Sent, more: { status?: number; body?: unk
   return failed(more.status === undefined ? 'unanswered' : 'refused', text, more)
 }
 
-/** One multipart request. The file service answers with a list of records, or says what is wrong. */
+/** One multipart request. The file service answers with a record for each file, or says what is wrong. */
 async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
   const session = currentSession()
   const answer: HttpAnswer | NoAnswer = await withFreshToken(() =>
@@ -40,7 +41,7 @@ async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
   )
   if (session !== currentSession()) return failed('cancelled', '')
   if (!answer.answered) {
-    if (answer.fileGone) return { ...told('手机上已找不到该文件，无法上传', sent), why: 'unsent' }
+    if (answer.fileGone) return { ...told('手机上已找不到该文件', sent), why: 'unsent' }
     return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
   }
   const { status } = answer
@@ -48,7 +49,7 @@ async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
   const records = Array.isArray(body) ? (body as FileRecord[]) : body?.data
   // A refusal can bring a record along.
   if (Array.isArray(records) && body?.success !== false)
-    return records.length && records.every(record => record?.fileId)
+    return records.length >= sent.files.length && records.every(record => record?.fileId)
       ? done(records)
       : told(again, sent, { status, body })
   const message = messageOf(body)
@@ -61,6 +62,10 @@ const asFile = (item: MediaItem, name = 'file'): UploadFile => ({ name, filePath
 const takenNow = (item: MediaItem) => (item.type === mediaTypes.albumPhoto ? '0' : '1')
 
 const uploadOf = (name: string, kind: string) => withQuery(uploadFileUrl(name), { type: kind })
+
+/** What the service doesn't want, or the phone has lost, doesn't get better by waiting: it is told which file that is. */
+const blaming = (failure: Failure, { filePath: path = '' }: MediaItem): Failure =>
+  verdictOn(failure) === 'refused' ? { ...failure, file: { path } } : failure
 
 /** A file without a stamp. @public */
 export const uploadFile = (filePath: string, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
@@ -122,15 +127,18 @@ export async function uploadNew(
     const reply = await (plain
       ? uploadFile(item.filePath ?? '', kind, quiet)
       : newUploadFile(item, kind, quiet))
-    if (!reply.success) return reply
+    if (!reply.success) return blaming(reply, item)
     item.fileId = reply.data[0]!.fileId
     await kept?.()
   }
   return done(items.map(item => item.fileId!))
 }
 
-/** All new items in one request, each with its own `uploadType`. Fewer ids than files count as a failure. */
-export async function batchUpload(items: MediaItem[], quiet = false): Promise<Result> {
+/**
+ * All new items in one request, each with its own `uploadType`. Where one of them isn't taken the others go up by themselves,
+ * and keep their ids. Whoever asks tells of a failure.
+ */
+export async function batchUpload(items: MediaItem[]): Promise<Result> {
   const fresh = items.filter(item => !item.fileId)
   if (!fresh.length) return done()
   const dtos = fresh.map((item, index) => ({
@@ -145,14 +153,20 @@ export async function batchUpload(items: MediaItem[], quiet = false): Promise<Re
     url: uploadFileUrl('uploadBatchFile'),
     files: fresh.map((item, index) => asFile(item, `file_${index}`)),
     fields: { dtos: JSON.stringify(dtos) },
-    quiet,
+    quiet: true,
   })
-  if (!reply.success) return reply
-  if (reply.data.length < fresh.length) {
-    const partly = '批量上传部分图片上传失败，不予提交'
-    if (!quiet) toast(partly, { icon: 'fail' })
-    return failed('unanswered', partly)
+  if (reply.success) {
+    fresh.forEach((item, index) => (item.fileId = reply.data[index]!.fileId))
+    return done()
   }
-  fresh.forEach((item, index) => (item.fileId = reply.data[index]!.fileId))
-  return done()
+  if (fresh.length === 1) return blaming(reply, fresh[0]!)
+  if (verdictOn(reply) !== 'refused') return reply
+  let result: Result = done()
+  for (const item of fresh) {
+    const alone = await batchUpload([item])
+    if (alone.success) continue
+    if (!alone.file) return alone
+    if (result.success) result = alone
+  }
+  return result
 }

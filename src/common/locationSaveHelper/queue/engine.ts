@@ -78,10 +78,16 @@ async function addToHistory(name: QueueName, entry: Entry, path: string, problem
   )
 }
 
-/** So often a server may fail over a record before its owner has to see to it. */
+/** So often a server may fail over a record before its owner hears of it. */
 const mostFailures = 3
+/** What fails again so soon is the same trouble. */
+const sameTrouble = 600_000
 
-type Attempt = Outcome & { silent: boolean }
+interface Attempt extends Outcome {
+  silent: boolean
+  /** The server has failed over it once too often. It is tried on. */
+  isStuck?: boolean
+}
 
 /** Asked right before a record goes out; a refusal keeps it in the queue. */
 type Check<N extends QueueName> = (entry: Entry<N>) => Promise<Result>
@@ -89,6 +95,7 @@ type Check<N extends QueueName> = (entry: Entry<N>) => Promise<Result>
 async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Check<N>): Promise<Attempt> {
   const road = await kindOf(name).road()
   const session = currentSession()
+  let isStuck = false
 
   const taken = async (path: string): Promise<Attempt> => {
     await addToHistory(name, entry, path)
@@ -105,17 +112,21 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     // Somebody else is signed in by now, and what is stored from here on is theirs.
     if (failure.why === 'cancelled' || session !== currentSession())
       return { outcome: 'later', message: '', silent: true }
-    if (outcome === 'refused') entry.refused = message
+    if (outcome === 'refused') Object.assign(entry, { refused: message, badPhoto: failure.file })
     await keep(name, entry)
     await addToHistory(name, entry, path, message)
-    return { outcome, message, silent: verdictOn(failure) === 'open' }
+    return { outcome, message, silent: verdictOn(failure) === 'open', isStuck }
   }
-  /** The server's last word, or one failure too many. */
+  /** The server's last word, or one failure too many for what has a page to go back to. */
   const isFinal = (failure: Failure): boolean => {
     const verdict = verdictOn(failure)
     if (verdict !== 'failing') return verdict === 'refused'
-    entry.failures = (entry.failures ?? 0) + 1
-    return entry.failures >= mostFailures
+    if (Math.abs(now() - (entry.failedAt ?? 0)) >= sameTrouble) {
+      entry.failedAt = now()
+      entry.failures = (entry.failures ?? 0) + 1
+      isStuck = entry.failures === mostFailures
+    }
+    return !!kindOf(name).goesBack && (entry.failures ?? 0) >= mostFailures
   }
 
   /** What has become of it; in place of "wait" the failure that keeps anybody from telling. */
@@ -124,11 +135,6 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     if (!found.success && verdictOn(found) !== 'refused') return found
     return fateOf({ before, found, reply })
   }
-  const backToOwner = (reason: string) => {
-    delete entry.sent
-    return notTaken('', failed('refused', reason), 'refused')
-  }
-  const isAlike = '服务器上有一条相同的记录，请核对是否已提交'
 
   const { sent: earlier } = entry
   if (earlier) {
@@ -136,7 +142,10 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     let fate = await lookUp(earlier)
     if (fate === 'send' && isMade && (await untilDone(earlier.trail))) fate = await lookUp(earlier)
     if (typeof fate === 'object') return notTaken('', fate)
-    if (fate === 'ask') return backToOwner(isAlike)
+    if (fate === 'ask') {
+      delete entry.sent
+      return notTaken('', failed('refused', '服务器上有一条相同的记录，请核对是否已提交'), 'refused')
+    }
     if (fate === 'done') {
       if (await road.isAsSent(entry, earlier.what)) return taken('')
       if (isMade) {
@@ -161,6 +170,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   const sent: Sent<Request> = { what, before, trail: { at: `${now()}` } }
   entry.sent = sent
   delete entry.refused
+  delete entry.badPhoto
   await keep(name, entry)
   const isTaken = async () => {
     const fate = sent.before ? await lookUp(sent) : 'send'
@@ -174,7 +184,6 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
   const fate = sent.before ? await lookUp(sent, 'refused') : 'send'
   if (typeof fate === 'object') return notTaken(what.path, fate)
   if (fate === 'done') return taken(what.path)
-  if (fate === 'ask') return backToOwner([reply.message, isAlike].filter(Boolean).join('。'))
   delete entry.sent
   return notTaken(what.path, reply, 'refused')
 }
@@ -226,7 +235,9 @@ function tellOthers(name: QueueName): void {
 const unheard = new Map<string, number>()
 
 async function runAll<N extends QueueName>(name: N, session: number): Promise<void> {
-  const tries = (entry: Entry<N>) => unheard.get(lineOf(name, entry)) ?? 0
+  /** What is tried on for ever goes last as well. */
+  const tries = (entry: Entry<N>) =>
+    (unheard.get(lineOf(name, entry)) ?? 0) + ((!kindOf(name).goesBack && entry.failures) || 0)
   let silence = 0
   let any = false
   let problem = ''
@@ -240,7 +251,7 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
   for (let entry = next(); entry; entry = next()) {
     tried.add(entry.queueId)
     const stillMine = () => session === currentSession()
-    const { outcome, message, silent } = await sendNext(
+    const { outcome, message, silent, isStuck } = await sendNext(
       name,
       entry.queueId,
       each => stillMine() && !each.refused,
@@ -248,8 +259,10 @@ async function runAll<N extends QueueName>(name: N, session: number): Promise<vo
     if (!stillMine()) return
     any ||= outcome === 'taken' || outcome === 'refused'
     if (outcome === 'refused') problem = `离线保存的记录未提交成功：${message}。请到“我的-离线数据查看”中处理`
+    if (outcome === 'later' && isStuck)
+      problem = `离线保存的记录多次未能上传：${message}。记录仍在手机上，会继续自动上传`
     if (outcome === 'full') problem = `${message}，离线保存的记录未能上传`
-    if (silent) unheard.set(lineOf(name, entry), tries(entry) + 1)
+    if (silent) unheard.set(lineOf(name, entry), (unheard.get(lineOf(name, entry)) ?? 0) + 1)
     if (outcome !== 'gone' && outcome !== 'blocked') silence = silent ? silence + 1 : 0
     if (silence >= patience) break
   }

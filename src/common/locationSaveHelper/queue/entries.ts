@@ -1,6 +1,7 @@
 import type { Implicator, Problem, Sharer, Violation } from '@/common/findings'
 import type { MediaItem } from '@/common/media'
 import type { Sent } from '@/common/operation'
+import type { UnfitFile } from '@/common/result'
 import type { StageIndex } from '@/common/stages'
 import type { Position } from '@/common/util/positions'
 import type { Request } from './kinds'
@@ -12,10 +13,13 @@ interface QueueNotes {
   savedAt?: string
   /** What went out, until its fate is known: the server is asked for it before anything is sent again. */
   sent?: Sent<Request>
-  /** How often the server could not cope with it. */
+  /** How often the server could not cope with it, and when that was counted last. */
   failures?: number
+  failedAt?: number
   /** The server's refusal. Such an entry is sent again only by hand. */
   refused?: string
+  /** It was refused for this photo. */
+  badPhoto?: UnfitFile
 }
 
 export interface Summary {

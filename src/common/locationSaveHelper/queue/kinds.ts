@@ -43,6 +43,8 @@ export interface Kind<N extends QueueName> {
   line?: (entry: Entry<N>) => string
   /** Whether it must arrive before another one of its line. */
   precedes?: (entry: Entry<N>, other: Entry<N>) => boolean
+  /** Its page takes it back when the server has failed over it too often; what has none is tried on. */
+  goesBack?: true
   /** The start needn't load it. */
   road: () => Promise<Road<N>>
 }

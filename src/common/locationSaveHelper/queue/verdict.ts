@@ -13,9 +13,10 @@ export function verdictOn({ why, status = 0, body }: Failure): 'refused' | 'fail
   if (why === 'unsent') return 'refused'
   // What comes without JSON was said by somebody in between.
   if (why !== 'refused' || typeof body !== 'object' || body === null) return 'open'
-  const { code, status_code, success } = body as { code?: unknown; status_code?: unknown; success?: unknown }
+  const { code, status_code } = body as { code?: unknown; status_code?: unknown }
   if (['2001', '2004'].includes(String(status_code))) return 'open'
-  if (String(code).startsWith('BUS/') || (status === 200 && success === false)) return 'refused'
+  // A service that works, and takes no file, does not want it.
+  if (String(code).startsWith('BUS/') || status === 200) return 'refused'
   if (passing.includes(status)) return 'open'
   return status >= 400 && status < 500 && status !== 403 ? 'refused' : 'failing'
 }
