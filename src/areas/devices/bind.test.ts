@@ -50,7 +50,7 @@ vi.mock('@/common/deviceHttpService', () => ({
     return { success: true, data: { message: '成功', result: { deviceId: 'x', receiver } } }
   },
 }))
-const { freeDevices, scanDeviceCode } = await import('./bind')
+const { autoUnBindDevice, scanDeviceCode } = await import('./bind')
 
 const holder = found({ person: { name: '他' } })
 const gone = { success: false, why: 'refused', message: '人员不存在', body: { code: 'BUS/PERSON_NOT_FOUND' } }
@@ -99,6 +99,6 @@ it.each([
   ['says nothing where nobody wears one', 2, '21', [], []],
 ])('after work %s', async (_, fails, cameraType, toggled, toasts) => {
   Object.assign(server, { fails, cameras: [{ cameraType }], holder: 'me', holders: [] })
-  await freeDevices({ id: 'd', directorId: 'me' } as DailyPlan)
+  await autoUnBindDevice({ id: 'd', directorId: 'me' } as DailyPlan)
   expect(server).toMatchObject({ toggled, toasts })
 })

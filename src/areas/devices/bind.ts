@@ -133,7 +133,7 @@ export async function scanDeviceCode(scanned: string): Promise<void> {
 }
 
 /** After work all devices stop. The director's are freed, unless other work of today still needs them. */
-export async function freeDevices(plan: DailyPlan): Promise<void> {
+export async function autoUnBindDevice(plan: DailyPlan): Promise<void> {
   const { directorId = '' } = plan
   const problem = `设备自动解绑失败，请扫码解绑${isRecorded(plan) ? '，并至设备详情页手动关闭录像' : ''}`
   const wearers = await getWearers(plan, problem)

@@ -1,4 +1,4 @@
-import { freeDevices } from '@/areas/devices/bind'
+import { autoUnBindDevice } from '@/areas/devices/bind'
 import { startDevices } from '@/areas/devices/team'
 import { foreignPlace, outdatedPlace, type Site } from '@/areas/site/site'
 import {
@@ -43,7 +43,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     tellDayChanged()
     if (index.value === 0) void startDevices(plan())
     if (index.value < 2) return reload()
-    await freeDevices(plan())
+    await autoUnBindDevice(plan())
     return page.closeAfter(1500)
   }
 
@@ -119,13 +119,13 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       },
       then: async () => {
         tellDayChanged()
-        await freeDevices(plan())
+        await autoUnBindDevice(plan())
         await page.closeAfter(2000)
       },
       async refused(failure: Failure) {
         await followServer(failure)
         if (!hasEnded || failure.why !== 'refused') return
-        await freeDevices(current)
+        await autoUnBindDevice(current)
         toast(`当日已收工，提前完工未成功。${failure.message}`, { icon: 'fail', duration: 10_000 })
       },
     }
