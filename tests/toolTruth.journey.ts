@@ -65,6 +65,12 @@ async function patrolFinds(applianceId: string): Promise<void> {
   await fetch(`${address}/into/api/inspect/manage/inspectTransact`, { method: 'POST', body })
 }
 const wmq = 'pages/into/wmq'
+const judgeGloves = (reason: string) => async (phone: Phone, act: Elsewhere) => {
+  const { result } = await act('/wmq/api/inspection/createStationInspection', { stationId: '5001' })
+  await openWithoutMenu(phone, `${wmq}/inspection/inspectionDetail?inspectNum=${result.inspectNum}`)
+  await scan(phone, '扫码', gloves)
+  await inDialog(phone).getByText(reason, { exact: true }).click()
+}
 
 interface Case {
   name: string
@@ -82,12 +88,7 @@ interface Case {
 const cases: Case[] = [
   {
     name: 'gloves that a colleague found damaged are not fit again by a choice that is older',
-    async open(phone, act) {
-      const { result } = await act('/wmq/api/inspection/createStationInspection', { stationId: '5001' })
-      await openWithoutMenu(phone, `${wmq}/inspection/inspectionDetail?inspectNum=${result.inspectNum}`)
-      await scan(phone, '扫码', gloves)
-      await inDialog(phone).getByText('正常', { exact: true }).click()
-    },
+    open: judgeGloves('正常'),
     async meanwhile(act) {
       const [{ inspectNum }] = (await state<Tools>('tools')).patrols as [{ inspectNum: string }]
       const found = { applianceId: gloves, status: 1, reason: '外观破损' }
@@ -104,6 +105,20 @@ const cases: Case[] = [
       await phone.sees('巡视异常器具(1)')
     },
     holds: () => isBad(gloves),
+  },
+  {
+    name: 'who finds gloves damaged in a patrol that a colleague has closed is told to keep them out of use',
+    open: judgeGloves('外观破损'),
+    async meanwhile(act) {
+      const [{ inspectNum }] = (await state<Tools>('tools')).patrols as [{ inspectNum: string }]
+      const fit = { id: `${inspectNum}-${helmet}`, applianceId: helmet, status: 0, reason: '正常' }
+      await act('/wmq/api/inspection/updateToAppliance', { inspectNum, ...fit })
+      await act('/wmq/api/inspection/confirm', { inspectNum })
+    },
+    send: phone => phone.tap('确认异常'),
+    says: '该巡视单已完成',
+    then: phone => accept(phone, '异常器具未能上报，请停用并告知库房负责人'),
+    holds: async () => !(await isBad(gloves)),
   },
   {
     name: 'an order is not told as confirmed with a tool that a colleague has taken off',
@@ -140,6 +155,30 @@ const cases: Case[] = [
     says: '绝缘手套 长袖 #4：巡视异常',
     then: phone => phone.tap('取消'),
     holds: async () => !(await newestOrder()).collectStatus,
+  },
+  {
+    name: 'an order for needed tools is not handed in with a kind that a colleague has added',
+    async open(phone) {
+      await openWithoutMenu(phone, `${wmq}/spareRequirements/detail/detail?id=XQ0001`)
+      await phone.sees('共 1 类')
+    },
+    meanwhile: act =>
+      act('/wmq/api/need/detail/saveOrUpdate', {
+        needOrder: '7701',
+        categoryId: '109',
+        specId: '1091',
+        needNum: 1,
+      }),
+    async send(phone) {
+      await phone.tap('提交需求')
+      await accept(phone, '确定要提交需求单吗')
+    },
+    says: '单中的器具已有变化',
+    then: phone => phone.sees('共 2 类'),
+    holds: async () =>
+      (await state<{ id: string; needStatus: number }[]>('needs')).some(
+        ({ id, needStatus }) => id === '7701' && !needStatus,
+      ),
   },
   {
     name: 'an order for a test is not told as sent out with a tool that a colleague has taken off',

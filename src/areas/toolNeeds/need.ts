@@ -150,7 +150,7 @@ export const lineReached = (
     lines => test(lines.find(line => line.needDetailId === needDetailId)),
   )
 /** A step that moves the order on: it is done once that state is reached. */
-export const movingOn = (action: string, needOrder: string, state: number): Operation<undefined> => ({
+export const movingOn = (action: string, needOrder: string, state: number) => ({
   send: () => changeNeed(action, { needOrder }),
   ...reached(
     () => getNeed(needOrder),

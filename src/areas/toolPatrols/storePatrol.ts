@@ -271,6 +271,8 @@ export async function foundAlone({ head, again, tools }: PatrolReport): Promise<
   const gone = await takenSince(bad.map(({ tool }) => ({ ...tool, id: toolIdOf(tool) })))
   return done(bad.filter(({ tool }) => !gone.some(({ id }) => id === toolIdOf(tool))))
 }
+/** What is said where nothing takes them any more. */
+export const unreported = '异常器具未能上报，请停用并告知库房负责人'
 /** Bad tools beside those that a colleague has reported. */
 export const reportingBad: Operation<{ stationId?: string; tools: Found[] }> = {
   send: ({ tools }) => transact(tools, true, null),

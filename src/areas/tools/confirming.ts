@@ -1,16 +1,18 @@
-import { haveSame } from '@/common/code'
+import { codeText, haveSame, type Code } from '@/common/code'
 import { done, together, type Result } from '@/common/result'
 import { unsent } from '@/composables/useSend'
 
-type Lines = { applianceId: string }[]
-export const idsOf = (lines: Lines): string[] => lines.map(({ applianceId }) => applianceId)
+/** A tool, or so many of a kind. */
+type Lines = { applianceId?: string; needDetailId?: string; needNum?: Code }[]
+export const idsOf = (lines: Lines): string[] =>
+  lines.map(({ applianceId, needDetailId, needNum }) => applianceId ?? `${needDetailId} ${codeText(needNum)}`)
 
 /**
- * An order is confirmed with the tools that its page shows. A colleague may have taken one off, and may have confirmed it
+ * An order is confirmed with the lines that its page shows. A colleague may have taken one off, and may have confirmed it
  * without that one: it would be in somebody's hand, and recorded nowhere.
  */
 export const confirming = (
-  /** The ids of the tools on the page. */
+  /** The ids of the lines on the page. */
   shown: () => string[],
   getLines: () => Promise<Result<Lines>>,
   /** The state to which this brings the order. */
