@@ -6,7 +6,9 @@ import {
   addViolation,
   card,
   goBack,
+  fromMenu,
   loseNetwork,
+  noon,
   openAssignment,
   openWithoutMenu,
   pick,
@@ -29,6 +31,7 @@ interface Inspection {
   sharedImplicators?: { personName: string }[]
 }
 const inspections = async () => (await state<{ inspections: Inspection[] }>('fieldwork')).inspections
+const dateOf = (time: number) => new Date(time + 8 * 3_600_000).toISOString().slice(0, 10)
 /** Since the world began. */
 const filed = async () =>
   (await inspections()).filter(each => each.state === 'COMPLETED' && !each.id.startsWith('A7'))
@@ -51,6 +54,29 @@ it('an inspection with a violation survives the app being killed, and is filed o
   expect(inspection!.violations).toHaveLength(1)
   expect(inspection!.violations![0]!.attachmentIds).toHaveLength(2)
   await phone.at('pages/quorlin/myBusiness_zq_tab')
+})
+
+it('an assignment that was written but not sent is reached on the next day, and filed as of its own', async () => {
+  await setNoon()
+  const phone = await signedIn('supervisor')
+  await openAssignment(phone)
+  await photograph(phone, '现场采集', 1)
+  await phone.tap('本地保存')
+  await phone.sees('本地保存成功')
+  await phone.kill()
+  const { days } = await state<{ days: { location?: string }[] }>('fieldwork')
+  const day = days.find(({ location }) => location?.includes('河口村 1 号台区'))!
+  await switchSandbox({ clockAhead: noon - Date.now() + 86_400_000 })
+  await phone.start()
+  // Its work is over by now.
+  const over = { ...day, state: 'COMPLETED', completeTime: `${dateOf(noon)} 16:40:00` }
+  await phone.page.route(/plans\/planId(\?|$)/, route => route.fulfill({ json: over }))
+  await fromMenu(phone, '监督管控', 'pages/quorlin/control/majorControl')
+  await card(phone, '河口村 1 号台区').getByRole('button', { name: '执行' }).click()
+  await press(phone, '提交')
+  await expect.poll(async () => (await filed()).length).toBe(1)
+  const [inspection] = await filed()
+  expect(inspection).toMatchObject({ date: dateOf(noon), inspectors: [{ personName: '沈安' }] })
 })
 
 it('an assignment is carried out without a network and filed later', async () => {

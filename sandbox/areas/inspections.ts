@@ -63,7 +63,9 @@ route('GET', '/quv-pla/plans/planId/inspections', ({ world, query }) =>
 )
 route('GET', '/quv-pla/inspections/inspectionId', call => withPlan(call, inspectionOf(call)))
 route('GET', '/quv-pla/inspections/inspectionId/inspectors', call => {
-  const { inspectors, planId, type = 'BY_SELF' } = inspectionOf(call)
+  const { inspectors, planId, date, type = 'BY_SELF' } = inspectionOf(call)
+  // On another day nobody inspects.
+  if (call.query.date && call.query.date !== date) return []
   return inspectors.map(inspector => ({
     ...inspector,
     ...unitOf(call, inspector.personId),

@@ -42,8 +42,8 @@ export function sortInspectors(listed: ServerInspector[]) {
   }
 }
 
-export async function inspectorsOf(inspectionId: string) {
-  const reply = await getInspectors(inspectionId, formatDate(today()))
+export async function inspectorsOf(inspectionId: string, date = formatDate(today())) {
+  const reply = await getInspectors(inspectionId, date)
   return reply.success ? sortInspectors(reply.data as unknown as ServerInspector[]) : undefined
 }
 

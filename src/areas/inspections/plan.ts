@@ -1,13 +1,20 @@
 import { getPlanState, getPlanWorkers } from '@/common/businessServiceZQ/queries'
 import { codeText, same, type CodeLike } from '@/common/code'
-import type { Plan } from '@/common/records'
+import type { DailyPlan, Plan } from '@/common/records'
 import { levelNamed } from './kinds'
 import type { InspectionForm } from './record'
+
+/** Work that was open when the inspector signed in counts as open, though it is over by now. */
+function stateAt(signInTime: string, { state, startTime, completeTime }: DailyPlan) {
+  const wasOpen = !!startTime && !!completeTime && startTime <= signInTime && signInTime < completeTime
+  return state === 'COMPLETED' && wasOpen ? 'FINISHED' : state
+}
 
 /** The inspected day tells where, what and whom. What the inspector wrote over it stays when it is read again. */
 export function takePlan(form: InspectionForm, plan: Plan): void {
   const { groupPathName, groupName, groupId, groupPath } = plan
-  const { id, riskLevel, beginTime, endTime, directorName, state } = plan
+  const { id, riskLevel, beginTime, endTime, directorName } = plan
+  const state = stateAt(form.signInTime, plan)
   const isKnown = same(id, form.plan.id)
   form.plan = { id, groupId, riskLevel, beginTime, endTime, directorName, state }
   if (isKnown && !form.isAssigned) return

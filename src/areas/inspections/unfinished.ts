@@ -5,6 +5,8 @@ import type { InspectionForm } from './record'
 /** The draft of an inspection that was begun without an assignment. */
 export const unassigned = 'inspection new'
 
+export const draftOfAssigned = (id: string): string => `inspection ${id}`
+
 /** Photos are of one site: do they belong to the inspection that is still unfinished? False when nobody said. */
 export async function settleUnfinished(): Promise<boolean> {
   const begun = draftOf<InspectionForm>(unassigned)

@@ -20,9 +20,9 @@ export function useAssignments(
   }
 
   /** False when the server did not tell who was assigned. */
-  async function loadAssignment(): Promise<boolean> {
+  async function loadAssignment(date?: string): Promise<boolean> {
     if (!form.id) return true
-    const found = await inspectorsOf(form.id)
+    const found = await inspectorsOf(form.id, date)
     if (!found) return false
     setInspectors(found.inspectors)
     form.planId ||= found.own?.planId ?? ''

@@ -12,7 +12,7 @@ import { queuedFor, sortInspectors, type ServerInspector } from './assignments'
 import { inspectionLevels, levelNamed, sourceOf } from './kinds'
 import { loadPlan, takePlan } from './plan'
 import { isBegun, newInspection, type InspectionForm } from './record'
-import { unassigned } from './unfinished'
+import { draftOfAssigned, unassigned } from './unfinished'
 import { useAssignments } from './useAssignments'
 import { useKind } from './useKind'
 import { useVisitDraft } from './useVisitDraft'
@@ -22,6 +22,8 @@ import { whyQueued } from './visitRoad'
 interface Context {
   id?: string
   planId?: string
+  /** The assignment's day. */
+  date?: string
   type?: string
   inspectors?: ServerInspector[]
   planView?: Plan
@@ -37,7 +39,8 @@ export function useInspection(page: PageHandle) {
   // Of the to-do item and the cached assignment, the id is the assignment's; a plan alone has none.
   // What was seen on a live video is another inspection than a visit.
   const id = context.id || context.planId
-  const name = [id ? `inspection ${id}` : unassigned, page.query.InspectionSource].filter(Boolean).join(' ')
+  const assignedFor = context.date?.slice(0, 10)
+  const name = [id ? draftOfAssigned(id) : unassigned, page.query.InspectionSource].filter(Boolean).join(' ')
 
   const offline = useOffline()
   /** With what the phone knows alone, an inspection can only be kept for later. */
@@ -55,9 +58,9 @@ export function useInspection(page: PageHandle) {
   })
   const { form } = visit
   form.isAssigned = isAssigned
-  // What was begun on an earlier day is an inspection of today, unless the server may have it already.
-  const isOfToday = isBegun(form) && form.signInTime.slice(0, 10) === formatDate(today())
-  if (!visit.isUnanswered() && !isOfToday) form.signInTime = time()
+  // What was begun on an earlier day is an inspection of today, unless that was its day, or the server may have it already.
+  const isOfItsDay = [formatDate(today()), assignedFor].includes(form.signInTime.slice(0, 10))
+  if (!visit.isUnanswered() && !(isBegun(form) && isOfItsDay)) form.signInTime = time()
 
   const { role, assignedType, settleKind } = useKind(form, person, page.query.InspectionSource)
   const { assignments, setInspectors, loadAssignment, findAssignments, choose } = useAssignments(
@@ -97,7 +100,7 @@ export function useInspection(page: PageHandle) {
       return
     }
     phase.value = 'loading'
-    const isKnown = await loadAssignment()
+    const isKnown = await loadAssignment(assignedFor)
     settleKind()
     const loaded = isKnown && (await loadPlan(form))
     if (loaded && isAssigned && !context.id && form.planId) await findAssignments()
