@@ -8,12 +8,14 @@ export function toBase64(bytes: Uint8Array): string {
 
 /**
  * The content of a reply: parsed JSON, or the text when it is none. What is empty or null counts as missing. An ID number
- * has more digits than a number can hold, so it stays a text.
+ * has more digits than a number can hold, so it stays a text. A `period` is the day of a plan, "yyyyMMdd", which may come
+ * as a number.
  */
 export function replyOf(text: string): unknown {
   if (!text) return undefined
   try {
-    const reply: unknown = JSON.parse(text, function (this: unknown, _, value: unknown) {
+    const reply: unknown = JSON.parse(text, function (this: unknown, name, value: unknown) {
+      if (name === 'period' && typeof value === 'number') return String(value)
       return value === null && !Array.isArray(this) ? undefined : value
     })
     return typeof reply === 'number' && Math.abs(reply) > Number.MAX_SAFE_INTEGER ? text : reply
