@@ -320,6 +320,27 @@ it('on a page left open over midnight work can go on, but not begin', { timeout:
   expect((await dayOf('低压接户线消缺')).state).toBe('FINISHED')
 })
 
+it('a day that was begun before midnight is ended from a page that was opened after it', async () => {
+  const clockAhead = new Date().setUTCHours(15, 50, 0, 0) - Date.now()
+  await switchSandbox({ reset: true, clockAhead })
+  await switchSandbox({ clockAhead: clockAhead + 1_200_000 })
+  const phone = await signedIn('worker3')
+  await openWithoutMenu(phone, 'pages/quorlin/count/planCount/planQueryListNew')
+  await phone.tap('昨日')
+  await card(phone, '联络开关检修').getByRole('button', { name: '继续作业' }).click()
+  await phone.tap('知道了')
+  await phone.tap('提交作业阶段')
+  const end = inFooter(phone).getByRole('button', { name: '收工' })
+  await end.waitFor()
+  await photograph(phone, '班后会及工作总结', 1)
+  await end.click()
+  await phone.sees('当日收工提醒')
+  // That would end the plan today.
+  expect(await phone.page.getByRole('button', { name: '提前完工' }).count()).toBe(0)
+  await phone.tap('确定')
+  await phone.sees('提交成功')
+})
+
 it('dangerous steps that did not load are not told as none', async () => {
   const phone = await signedIn('director')
   await switchSandbox({ fail: { path: 'daily_risk', times: 2 } })
@@ -502,4 +523,19 @@ it('a photo that a member takes out is gone only when the server has taken that,
   await upload()
   await phone.sees('暂不受理')
   expect(await countOfMembers('跌落式')).toBe(3)
+})
+
+it('a member whose page was open before the day began adds one photo to its start', async () => {
+  const [member, director] = [await signedIn('member'), await signedIn('director')]
+  await card(member, '跌落式').getByRole('button', { name: '开工' }).first().click()
+  await member.at('pages/quorlin/daily/workFlow_zq')
+  await member.tap('知道了')
+  await openDay(director)
+  await takeStartPhotos(director)
+  await director.tap('提交开工阶段')
+  await director.sees('提交作业阶段')
+  await photograph(member, '票卡单', 1)
+  await press(member, '上传')
+  await member.sees('增补成功')
+  expect(await countOfMembers('跌落式')).toBe(1)
 })

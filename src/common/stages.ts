@@ -1,4 +1,6 @@
 import { codeText, same, type CodeLike } from './code'
+import { dealZqTime, formatDate, getIntervalDay } from './public/dates'
+import { today } from '@/platform/clock'
 import type { DailyPlan } from './records'
 
 export type StageIndex = 0 | 1 | 2
@@ -114,6 +116,13 @@ const hasFiles = (day: DailyPlan, index: StageIndex) =>
 export function stagesDone(day: DailyPlan): number {
   if (day.state === 'SUSPEND') return hasFiles(day, 1) ? 2 : hasFiles(day, 0) ? 1 : 0
   return reachedByState[day.state ?? ''] ?? 0
+}
+
+/** Nothing begins on another day. What was begun yesterday can still be ended: some work ends after midnight. */
+export function isOver({ period, state }: DailyPlan, date = formatDate(today())): boolean {
+  if (period === dealZqTime(date)) return false
+  const isBegun = ['WORKING', 'FINISHED', 'SUSPEND'].includes(state ?? '')
+  return !isBegun || period !== dealZqTime(getIntervalDay(-1, date))
 }
 
 export const holdsAll = (record: Record<string, unknown>, lists: Record<string, string[]>): boolean =>

@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import type { DailyPlan } from '@/common/records'
-import { stagesDone } from '@/common/stages'
-import { groupsOf, isOver, pickDay, stageChecks, storedItems } from './flow'
+import { isOver, stagesDone } from '@/common/stages'
+import { write } from '@/common/storage'
+import { groupsOf, pickDay, stageChecks, storedItems } from './flow'
+
+vi.mock('@/platform/files', () => ({ writeTextFile: async () => undefined }))
 
 const plan = (more: Partial<DailyPlan> = {}): DailyPlan => ({
   id: 'd',
@@ -32,13 +35,13 @@ it('shows the day that was asked for, rather one that was not cancelled', () => 
   ])
 })
 
-it('lets a day that was under way at midnight end where it was open, and none begin', () => {
-  const over = (state: DailyPlan['state'], openedOn: string) =>
-    isOver(plan({ period: '20261222', state }), '2026-12-23', openedOn)
-  expect(over('NOT_STARTED', '2026-12-22')).toBe(true)
-  expect(over('WORKING', '2026-12-22')).toBe(false)
-  expect(over('WORKING', '2026-12-23')).toBe(true)
-  expect(isOver(plan({ period: '20261222' }), '2026-12-22', '2026-12-22')).toBe(false)
+it('lets a day that was begun end on the next one, and none begin', () => {
+  const over = (state: DailyPlan['state'], date: string) => isOver(plan({ period: '20261222', state }), date)
+  expect(over('NOT_STARTED', '2026-12-22')).toBe(false)
+  expect(over('NOT_STARTED', '2026-12-23')).toBe(true)
+  expect(over('WORKING', '2026-12-23')).toBe(false)
+  expect(over('COMPLETED', '2026-12-23')).toBe(true)
+  expect(over('WORKING', '2026-12-24')).toBe(true)
 })
 
 it('knows how far a suspended day had come', () => {
@@ -97,6 +100,24 @@ it.each([
     upload: false,
   })
   expect(checks.find(check => check.when)?.toast ?? '').toBe(told)
+})
+
+it('counts the ten minutes from when a start was made, not from when it came to the server', async () => {
+  const day = plan({ state: 'FINISHED', startTime: '2026-12-22 09:05:00' })
+  const ending = {
+    plan: day,
+    index: 2 as const,
+    items: photos('1'),
+    site: here,
+    offline: false,
+    upload: false,
+  }
+  const problem = () => stageChecks(ending).find(check => check.when)?.toast
+  expect(problem()).toBe('开工之后10分钟内不允许收工')
+  const param = { id: day.id, tabCurrentIndex: 0, savedAt: '2026-12-22 08:00:00' }
+  const sent = { queueId: 'q', dataType: 0 as const, success: true, successText: '', operateTime: '', param }
+  await write('lineOff_uploadHistory', [sent])
+  expect(problem()).toBeUndefined()
 })
 
 it('sends from the province only, and without a network also from nowhere', () => {

@@ -1,4 +1,5 @@
 import { foreignPlace, soughtPlace, unknownPlace, type Site } from '@/areas/site/site'
+import { startedAt } from '@/common/businessServiceZQ/queuedDay'
 import { same } from '@/common/code'
 import { mediaTypes, type MediaItem } from '@/common/media'
 import { compareNow, dealZqTime } from '@/common/public/dates'
@@ -14,10 +15,6 @@ export function pickDay(plans: DailyPlan[], date: string): DailyPlan | undefined
   const ofDay = plans.filter(plan => plan.period === dealZqTime(date))
   return ofDay.find(plan => plan.state !== 'REVOKED') ?? ofDay[0] ?? plans.at(-1)
 }
-
-/** Nothing begins on a day that is over. What was under way at midnight can be ended on the page where it was open. */
-export const isOver = (plan: DailyPlan, date: string, openedOn: string): boolean =>
-  plan.period !== dealZqTime(date) && (plan.period !== dealZqTime(openedOn) || !stagesDone(plan))
 
 const isCharacter = (plan: DailyPlan, ...codes: string[]) =>
   codes.some(code => same(plan.workCharacter, code))
@@ -73,12 +70,9 @@ const tenMinutes = 600_000
 export function stageChecks({ plan, index, items, site, offline, upload }: Submission): Check[] {
   /** Photos that follow later have no place of their own. */
   const follows = index < stagesDone(plan)
+  const start = startedAt(plan)
   const tooEarly =
-    !upload &&
-    index === 2 &&
-    !isCharacter(plan, '03', '05') &&
-    !!plan.startTime &&
-    compareNow(plan.startTime) < tenMinutes
+    !upload && index === 2 && !isCharacter(plan, '03', '05') && !!start && compareNow(start) < tenMinutes
   return [
     ...(follows ? [] : [soughtPlace(site), ...(offline ? [] : [unknownPlace(site, !upload)])]),
     ...(follows ? [] : groupsOf(plan, index)).map(({ group, title }) => {

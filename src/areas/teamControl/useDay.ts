@@ -22,7 +22,7 @@ import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, readable, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { stages, stagesDone, type StageIndex } from '@/common/stages'
+import { isOver, stages, stagesDone, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
 import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
@@ -30,7 +30,7 @@ import type { PageHandle } from '@/platform/pages'
 import { within } from '@/platform/patience'
 import { busy } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
-import { isOver, pickDay, storedItems } from './flow'
+import { pickDay, storedItems } from './flow'
 
 /** A slow upload goes on behind the page. */
 const patience = 8000
@@ -135,14 +135,16 @@ export function useDay(page: PageHandle) {
   const isMember = computed(
     () => isDirector.value || !!state.workers?.some(worker => same(worker.personId, me)),
   )
-  const isLastDay = computed(
-    () => !!state.whole?.endTime && dealZqTime(state.whole.endTime.slice(0, 10)) === state.day?.period,
-  )
 
-  const openedOn = formatDate(today())
-  const date = ref(openedOn)
+  const date = ref(formatDate(today()))
   const readDate = () => (date.value = formatDate(today()))
   page.every(30_000, readDate)
+
+  /** Ending the plan ahead dates its end today. */
+  const mayEndAhead = computed(() => {
+    const last = dealZqTime(state.whole?.endTime?.slice(0, 10))
+    return state.day?.period === dealZqTime(date.value) && state.day.period !== last
+  })
 
   /** Why nothing can be done here; empty when something can. */
   const closedBecause = computed(() => {
@@ -151,7 +153,7 @@ export function useDay(page: PageHandle) {
     if (day.dataSource === 'NEWKRD') return '共享作业只能查看'
     if (day.state === 'REVOKED') return '该日作业已取消'
     if (day.state === 'PAUSED') return '该日作业间断'
-    if (isOver(day, date.value, openedOn)) return '不是今日作业，只能查看'
+    if (isOver(day, date.value)) return '不是今日作业，只能查看'
     if (!offline.value && state.workers && !isMember.value) return '您不是该作业的班组成员，只能查看'
     return ''
   })
@@ -186,7 +188,7 @@ export function useDay(page: PageHandle) {
       return reply
     },
     isDirector,
-    isLastDay,
+    mayEndAhead,
     closedBecause,
     /** The same at this moment: the page may have been left open over midnight. */
     whyClosed() {

@@ -98,6 +98,17 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       failure.message.includes(boundElsewhere) ? onBoundElsewhere() : followServer(failure),
   }))
 
+  /** What lacks for a start may follow one that was reported since the page was opened. */
+  async function upload(): Promise<void> {
+    const sending = { upload: true }
+    const isStart = index.value === 0 && !isDone.value && !day.offline.value
+    if (isStart && checksOf(sending).some(({ when }) => when)) {
+      await day.load()
+      openStage(0)
+    }
+    await submit(sending)
+  }
+
   const isLastOpen = () => index.value === 2 && !isDone.value
   const finishAhead = useSend(() => {
     const current = plan()
@@ -178,6 +189,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     leftIn,
     unsent,
     submit,
+    upload,
     completeAhead,
     revert,
     suspend,

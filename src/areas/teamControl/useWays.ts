@@ -27,7 +27,7 @@ export function useWays(
   }
 
   const keep = { text: '离线提交', run: () => stages.submit({ offline: true }) }
-  const upload = { text: '上传', run: () => stages.submit({ upload: true }) }
+  const upload = { text: '上传', run: stages.upload }
   const supplement = { ...upload, text: '增补' }
   const ahead = { text: '提前完工', run: stages.completeAhead }
   const revert = { text: '撤回', run: () => stages.revert() }
@@ -36,7 +36,7 @@ export function useWays(
   /** A stage that lies behind the day. */
   function waysBack(): Way[] {
     const director = day.isDirector.value
-    const isLeft = !day.isLastDay.value && day.state.whole?.state !== 'COMPLETED'
+    const isLeft = day.mayEndAhead.value && day.state.whole?.state !== 'COMPLETED'
     return [
       ...(index.value === 0 && editable.value ? [supplement] : []),
       ...(index.value === 1 && day.done.value === 2 && director ? [revert] : []),
@@ -57,7 +57,7 @@ export function useWays(
       keep,
       upload,
       ...(index.value > 0 ? [pause] : []),
-      ...(index.value === 0 || (index.value === 2 && !day.isLastDay.value) ? [ahead] : []),
+      ...(index.value === 0 || (index.value === 2 && day.mayEndAhead.value) ? [ahead] : []),
     ]
   })
 }

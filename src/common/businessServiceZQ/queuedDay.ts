@@ -28,5 +28,14 @@ export function withQueue(day: DailyPlan): DailyPlan {
   return own.reduce((reached, entry) => afterStage(reached, { ...entry, imageList: [] }), day)
 }
 
+/** When its work began, as far as this phone knows: the server takes a start that waited here for one of its arrival. */
+export function startedAt({ id, startTime }: DailyPlan): string | undefined {
+  const start = peek('lineOff_uploadHistory').find(
+    ({ dataType, success, param }) =>
+      dataType === 0 && success && param.id === id && param.tabCurrentIndex === 0,
+  )
+  return (start?.param.savedAt as string | undefined) ?? startTime
+}
+
 /** The person's days that the phone keeps. */
 export const keptDays = (): DailyPlan[] => peek('lineOff_Plans').map(withQueue)

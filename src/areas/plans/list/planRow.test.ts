@@ -19,7 +19,7 @@ const item = (dailyPlans: object[], more: object = {}) =>
     workers: [],
   }) as unknown as PlanQueryItem
 
-it('speaks of the chosen day, and offers work only for today', () => {
+it('speaks of the chosen day, and offers work for today and for what was begun yesterday', () => {
   const days = [day('20261221', 'COMPLETED'), day('20261222', 'REVOKED'), day('20261222', 'WORKING')]
   const seen = (selected: string) => {
     const { day: shown, btnTitle, isToday, isSelected } = planRow(item(days), { day: selected })
@@ -28,6 +28,8 @@ it('speaks of the chosen day, and offers work only for today', () => {
   expect(seen('20261222')).toEqual(['WORKING', '继续作业', true, true])
   expect(seen('20261221')).toEqual(['COMPLETED', '查看', false, true])
   expect(seen('20261223')).toEqual(['WORKING', '查看', false, false])
+  const lastNight = planRow(item([day('20261221', 'FINISHED')]), { day: '20261221' })
+  expect(lastNight.btnTitle).toBe('继续作业')
 })
 
 it('draws the days that count, and marks today among them', () => {

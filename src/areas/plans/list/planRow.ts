@@ -9,6 +9,7 @@ import { uniqueArrByKey } from '@/common/public/lists'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan, Plan } from '@/common/records'
 import { personInfo } from '@/common/session'
+import { isOver } from '@/common/stages'
 import type { DayStep } from '@/components/steps/DaySteps.vue'
 import { today } from '@/platform/clock'
 
@@ -90,7 +91,7 @@ export function planRow(item: PlanQueryItem, { day: selected, withCancelled = fa
     isToday,
     isTomorrow: !!chosen && selected === dealZqTime(getAfterDate(1)),
     isDirector: same(plan.directorId, personInfo()?.id),
-    btnTitle: isToday ? getNewBtnTitle(chosen.state, team, chosen.dataSource) : '查看',
+    btnTitle: chosen && !isOver(chosen) ? getNewBtnTitle(chosen.state, team, chosen.dataSource) : '查看',
     risk: riskLevelText(plan.riskLevel),
     dayRisk: (chosen && setCurrentRisk(dailyRisks, chosen.period).currentRiskLevel) ?? '',
     state: chosen ? getZQGloPlaDicTitle('DailyAllPlanState', chosen.state) : stateOf(plan),
