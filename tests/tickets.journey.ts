@@ -167,7 +167,7 @@ it("photos of another day's paper ticket never take the place of today's", async
   await phone.sees('无网络')
   await phone.offline(false)
   await press(phone, '提交')
-  await accept(phone, '请在该阶段增补')
+  await accept(phone, '照片已转到该日作业的开工阶段')
   await phone.at('pages/quorlin/daily/workFlow_zq')
   await phone.sees('有 1 张照片未上传')
   expect(await photos()).toEqual([0, 1, 0])
