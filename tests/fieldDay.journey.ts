@@ -338,7 +338,7 @@ it('a day that was begun before midnight is ended from a page that was opened af
   // That would end the plan today.
   expect(await phone.page.getByRole('button', { name: '提前完工' }).count()).toBe(0)
   await phone.tap('确定')
-  await phone.sees('提交成功')
+  await phone.sees('是否解绑设备')
 })
 
 it('dangerous steps that did not load are not told as none', async () => {
