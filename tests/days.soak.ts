@@ -248,6 +248,8 @@ for (let seed = first; seed < first + count; seed++)
       await day.kill(0)
       if (!(await day.open())) continue
       await phone.settled()
+      // A slow machine asks late.
+      await day.answer()
       const left = phone.page.locator('li', { hasText: '开工' }).filter({ hasText: '未上传' })
       if (await left.count()) await left.getByRole('button').click()
       const lacking = shown(phone, 'section.card').filter({ hasText: '还差' })
