@@ -9,6 +9,11 @@ it.each([
   ['若 a<b 且 c>d，<b class="x">停电</b>', '若 a<b 且 c>d，停电'],
   ['取<Un>的值', '取<Un>的值'],
   ['<!doctype html><!-- 旧 --><p style ="color: red">甲<o:p></o:p></p><section>乙</section>', '甲乙'],
+  [
+    '<?xml:namespace prefix = o ns = "urn:x" /><p style="color:red";>甲<font face="宋体" 宋体="">乙</font></p>',
+    '甲乙',
+  ],
+  ['若I<i 且 U>Un，间隙<a时停电', '若I<i 且 U>Un，间隙<a时停电'],
   ['<p _src="1" style="">甲</p>', '甲'],
   ['甲<script>alert("<")</script><img src=x onerror=alert(1)>', '甲'],
   ['<<img src=x onerror=alert(1)>', '<'],
@@ -16,4 +21,9 @@ it.each([
   const shown = mount(SafeHtml, { props: { html } })
   await vi.waitFor(() => expect(shown.text()).toBe(text))
   expect(shown.html()).not.toMatch(/onerror|script/)
+})
+
+it('shows a picture whose tag lacks a space', async () => {
+  const shown = mount(SafeHtml, { props: { html: '<img src="a.png"alt="图">' } })
+  await vi.waitFor(() => expect(shown.find('img').attributes()).toEqual({ src: 'a.png', alt: '图' }))
 })
