@@ -30,7 +30,13 @@ export async function openCamera(
   return navigator.mediaDevices?.getUserMedia({ video }).catch(() => undefined)
 }
 
-export const closeCamera = (stream?: MediaStream): void => stream?.getTracks().forEach(track => track.stop())
+/** A stopped track lives on for a while, with all that its handler knows: the page and its photos. */
+export function closeCamera(stream?: MediaStream): void {
+  for (const track of stream?.getTracks() ?? []) {
+    track.onended = track.onmute = null
+    track.stop()
+  }
+}
 
 /** So many pixels has the largest canvas of an iPhone. */
 const largest = 16_777_216

@@ -1,3 +1,5 @@
+import { closeCamera } from './camera'
+
 export type ClipKind = 'sound' | 'video'
 
 export interface Clip {
@@ -43,7 +45,7 @@ export async function openRecorder(kind: ClipKind): Promise<Recorder | undefined
   })
   const end = () => {
     if (recorder.state !== 'inactive') recorder.stop()
-    for (const track of stream.getTracks()) track.stop()
+    closeCamera(stream)
   }
   return {
     stream,
