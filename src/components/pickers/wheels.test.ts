@@ -7,6 +7,10 @@ vi.mock('@/platform/pages', () => ({ useLayer: () => undefined, usePageOver: () 
 const { default: DatePicker } = await import('./DatePicker.vue')
 const { default: WheelPicker } = await import('./WheelPicker.vue')
 
+// How fast a finger is doesn't depend on what else the machine does.
+let clock = 0
+vi.spyOn(Date, 'now').mockImplementation(() => ++clock)
+
 /** A finger sends the wheel to its end. */
 async function flick(sheet: VueWrapper, wheel: number) {
   const column = sheet.findAll('.van-picker-column')[wheel]!
