@@ -2,15 +2,8 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { done, failed } from '@/common/result'
+import '@/components/frames/resizing.mock'
 import CountTable from './CountTable.vue'
-
-vi.stubGlobal(
-  'ResizeObserver',
-  class {
-    observe() {}
-    disconnect() {}
-  },
-)
 
 interface Unit {
   id: string

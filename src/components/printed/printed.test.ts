@@ -1,16 +1,9 @@
 // @vitest-environment jsdom
 import { mount } from '@vue/test-utils'
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
+import '@/components/frames/resizing.mock'
 import PrintedForm from './PrintedForm.vue'
 import { partsOf } from './printed'
-
-vi.stubGlobal(
-  'ResizeObserver',
-  class {
-    observe() {}
-    disconnect() {}
-  },
-)
 
 const printed = (text: string, record: object) =>
   partsOf(text, record)

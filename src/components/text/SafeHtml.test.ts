@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+// It loads by itself, which can take a while.
+import 'dompurify'
 import SafeHtml from './SafeHtml.vue'
 
 it.each([

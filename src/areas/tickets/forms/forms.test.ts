@@ -2,6 +2,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import type { Ticket } from '@/common/businessServiceZQ/tickets'
+import '@/components/frames/resizing.mock'
 import PrintedForm from '@/components/printed/PrintedForm.vue'
 import { printable, ticketForms } from '.'
 
