@@ -71,6 +71,18 @@ const judgeGloves = (reason: string) => async (phone: Phone, act: Elsewhere) => 
   await scan(phone, '扫码', gloves)
   await inDialog(phone).getByText(reason, { exact: true }).click()
 }
+/** In a patrol of their store. */
+async function findGlovesBad(phone: Phone, query = ''): Promise<void> {
+  const head = encodeURIComponent(JSON.stringify({ stationId: '5001', inspectNUum: 'XJ1' }))
+  await openWithoutMenu(
+    phone,
+    `pages/into/inspectionManage/manage/inspection-begin?stationlist=${head}${query}`,
+  )
+  await scan(phone, '扫码', gloves)
+  await inDialog(phone).getByText('异常', { exact: true }).click()
+  await inDialog(phone).getByText('确定').click()
+  await phone.sees('还差')
+}
 
 interface Case {
   name: string
@@ -219,14 +231,7 @@ const cases: Case[] = [
   },
   {
     name: 'what the second patroller of a store alone has found bad is reported, and nothing else of his',
-    async open(phone) {
-      const head = encodeURIComponent(JSON.stringify({ stationId: '5001', inspectNUum: 'XJ1' }))
-      await openWithoutMenu(phone, `pages/into/inspectionManage/manage/inspection-begin?stationlist=${head}`)
-      await scan(phone, '扫码', gloves)
-      await inDialog(phone).getByText('异常', { exact: true }).click()
-      await inDialog(phone).getByText('确定').click()
-      await phone.sees('还差')
-    },
+    open: phone => findGlovesBad(phone),
     async meanwhile(act) {
       const found = {
         id: `X${helmet}`,
@@ -257,6 +262,25 @@ const cases: Case[] = [
       await accept(phone, '提交成功')
     },
     holds: async () => (await isBad(helmet)) && (await isBad(gloves)),
+  },
+  {
+    name: 'a tool that is still bad goes to a test, though a colleague has called another one fit meanwhile',
+    async open(phone) {
+      for (const id of [gloves, boots]) await patrolFinds(id)
+      await findGlovesBad(phone, '&supple=1')
+    },
+    async meanwhile(act) {
+      const fit = { id: `X${boots}`, applianceId: boots, status: 0, userId: 'G-leader' }
+      await act('/into/api/inspect/manage/inspectTransact', [fit])
+    },
+    async send(phone) {
+      await phone.tap('提交')
+      await accept(phone, '1 件器具未巡视')
+      await pick(phone, '检测中心', '云溪试验中心')
+      await phone.tap('一键送检')
+    },
+    says: '提交成功',
+    holds: async () => (await state<Tools>('tools')).tools.find(({ id }) => id === gloves)!.given === 3,
   },
 ]
 
