@@ -73,6 +73,7 @@ it('an assignment that was written but not sent is reached on the next day, and 
   await phone.page.route(/plans\/planId(\?|$)/, route => route.fulfill({ json: over }))
   await fromMenu(phone, '监督管控', 'pages/quorlin/control/majorControl')
   await card(phone, '河口村 1 号台区').getByRole('button', { name: '执行' }).click()
+  await phone.sees('示例省')
   await press(phone, '提交')
   await expect.poll(async () => (await filed()).length).toBe(1)
   const [inspection] = await filed()
@@ -157,6 +158,25 @@ it('what the second inspector of an assignment has found is filed by itself, at 
   await settle(third)
   await expect.poll(async () => (await filed()).map(each => each.attachmentIds?.length)).toEqual([1, 1, 1])
   expect((await filed()).map(each => each.violations?.length ?? 0)).toEqual([1, 0, 0])
+})
+
+it('what was written for an assignment is reached after somebody else has carried it out', async () => {
+  const [first, second] = [await signedIn('supervisor'), await signedIn('supervisor')]
+  for (const phone of [first, second]) {
+    await openAssignment(phone)
+    await photograph(phone, '现场采集', 1)
+  }
+  await second.tap('本地保存')
+  await second.sees('本地保存成功')
+  await press(first, '提交')
+  await expect.poll(async () => (await filed()).length).toBe(1)
+  await startAgain(second)
+  await fromMenu(second, '监督管控', 'pages/quorlin/control/majorControl')
+  await card(second, '河口村 1 号台区').getByRole('button', { name: '执行' }).click()
+  await second.sees('示例省')
+  await press(second, '提交')
+  await accept(second, '是否将您填写的内容作为新的检查提交')
+  await expect.poll(async () => (await filed()).length).toBe(2)
 })
 
 const ownVisit = async (phone: Phone) => {

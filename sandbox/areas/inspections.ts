@@ -52,7 +52,7 @@ route('GET', '/quv-pla/persons/personId/inspections/_query', call => {
   const { personId, inspectionType } = call.query
   return fieldworkOf(call.world).inspections.flatMap(inspection => {
     const inspector = inspection.inspectors.find(each => each.personId === personId)
-    if (!inspector || inspection.state !== 'NOT_STARTED' || inspection.type !== inspectionType) return []
+    if (!inspector || !inspection.planned || inspection.type !== inspectionType) return []
     const { planView: plan, ...own } = withPlan(call, inspection)
     const { date: inspectDate, planId } = own
     return { plan, planInspector: { ...inspector, inspectionType, inspectDate, planId }, inspection: own }
