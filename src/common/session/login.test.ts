@@ -112,8 +112,16 @@ const { openStorage, read, remove, write } = await import('@/common/storage')
 const { havePower } = await import('@/common/businessServiceZQ/permissions')
 const { reqTokenByXKPData } = await import('@/common/businessServiceZQ/uncalled')
 const { get } = await import('@/common/httpServiceZQ')
-const { beginLogin, getLoginMessage, personInfo, resumeSession, setLoginMessage, signedInAccount, signOut } =
-  await import('.')
+const {
+  beginLogin,
+  getLoginMessage,
+  isRefused,
+  personInfo,
+  resumeSession,
+  setLoginMessage,
+  signedInAccount,
+  signOut,
+} = await import('.')
 
 const signIn = (account: string, password = people[account]!.password) => beginLogin({ account, password })
 
@@ -268,4 +276,17 @@ it.each([
   for (let request = 0; request < 3; request++) await get('/work')
   expect(phone.asked.filter(path => path === token)).toHaveLength(1)
   expect(phone.questions).toHaveLength(1)
+})
+
+it('tries a password again after a fault of the service, and a hand-over after signing out', async () => {
+  const anna = { account: 'anna', password: people.anna!.password }
+  await signIn('anna')
+  trouble = { [token]: says({ code: 'SYS/INTERNAL_SERVER_ERROR', message: '系统繁忙' }, 500) }
+  await signIn('anna')
+  expect(isRefused(anna)).toBe(false)
+  trouble = { [token]: says({ status: 400, message: 'Bad credentials' }, 400) }
+  await signIn('anna')
+  expect(isRefused(anna)).toBe(true)
+  await signOut()
+  expect(isRefused(anna)).toBe(false)
 })

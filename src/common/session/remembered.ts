@@ -113,7 +113,7 @@ export const isRefused = ({ account }: Credentials): boolean => account === getL
 export async function forgetCredentials(): Promise<void> {
   const handOver = current?.handedOver && { isOtherJump: false, otherAccount: '' }
   current = undefined
-  await setLoginMessage({ password: '', grantedAccount: '', ...handOver })
+  await setLoginMessage({ password: '', grantedAccount: '', refusedAccount: '', ...handOver })
 }
 
 /** Also that of a sibling app's hand-over, which is never the remembered one. */

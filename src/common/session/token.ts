@@ -17,10 +17,9 @@ const longestPassword = 39
 export const isTooLong = (password: string): boolean =>
   new TextEncoder().encode(password).length > longestPassword
 
-function reason(failure: Failure): string {
-  const { message } = failure
-  return message.includes('credentials') ? '账号或者密码错误' : message || '请求失败，请稍后再试'
-}
+const namesPassword = ({ message }: Failure) => message.includes('credentials')
+const reason = (failure: Failure): string =>
+  namesPassword(failure) ? '账号或者密码错误' : failure.message || '请求失败，请稍后再试'
 
 /** The server itself has refused account and password; a proxy's page or a busy server has not. */
 export function isWrongLogin({ status = 0, body }: Failure): boolean {
@@ -58,7 +57,9 @@ export async function reqToken(credentials: Credentials): Promise<Result<Granted
   if (!reply.success || !reply.data?.access_token) {
     const failure = reply.success ? failed('refused', '', { status: 200, body: reply.data }) : reply
     if (failure.why !== 'cancelled') toast(reason(failure))
-    if (isWrongLogin(failure)) void noteRefusal(credentials)
+    // The service answers its own faults alike: these pass, and the password still holds.
+    if (isWrongLogin(failure) && (failure.status !== 500 || namesPassword(failure)))
+      void noteRefusal(credentials)
     return failure
   }
   await takeOver(reply.data)
