@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { firstLoad } from '../scripts/firstLoad'
 import { glance, newPhone, state, switchSandbox, useSandbox } from './harness'
-import { openWithoutMenu, signedIn, type } from './steps'
+import { openWithoutMenu, signedIn, startAgain, type } from './steps'
 
 useSandbox()
 
@@ -46,8 +46,7 @@ it('tries a password that was changed elsewhere at one start only, and keeps it 
   await phone.sees('账号或者密码错误')
   let tries = 0
   phone.page.context().on('request', request => void (tries += Number(/oauth\/token/.test(request.url()))))
-  await phone.restart()
-  await phone.at('pages/comm/login')
+  await startAgain(phone, 'pages/comm/login')
   await phone.settled()
   expect(tries).toBe(0)
   await phone.offline()
