@@ -1,31 +1,36 @@
 import { same } from '@/common/code'
-import type { Violation, Violator } from '@/common/findings'
+import type { Sharer, Violation, Violator } from '@/common/findings'
 import { actionSheet, ask } from '@/platform/ui'
 
 // A fault costs each person its points and its fine once, however many people have seen it.
 
 /** Of a violation that is filed the server tells the clause by its text; what goes out names its id. */
-export type Fault = Pick<Violation, 'regulationId' | 'description'> & { violators?: Violator[] }
+export type Fault = Pick<Violation, 'regulationId' | 'description'> & {
+  violators?: Violator[]
+  /** Who answers for it with them. */
+  sharedImplicators?: Sharer[]
+}
 
 const isSameClause = (a: Fault, b: Fault) =>
   a.regulationId && b.regulationId
     ? same(a.regulationId, b.regulationId)
     : !!a.description && a.description === b.description
 
-/** Those who are there already under the same clause. */
-export const violatorsIn = (filed: Fault[], fault: Fault): Violator[] =>
-  (fault.violators ?? []).filter(({ personId }) =>
-    filed.some(
-      each => isSameClause(each, fault) && each.violators?.some(known => same(known.personId, personId)),
-    ),
-  )
+/** Whether somebody is there already under the same clause. */
+const isFiled = (filed: Fault[], fault: Fault, as: 'violators' | 'sharedImplicators', id?: string) =>
+  filed.some(each => isSameClause(each, fault) && each[as]?.some(({ personId }) => same(personId, id)))
 
-/** The violation without them; none where nobody else is left. */
+/** Of those at fault, who is. */
+export const violatorsIn = (filed: Fault[], fault: Fault): Violator[] =>
+  (fault.violators ?? []).filter(({ personId }) => isFiled(filed, fault, 'violators', personId))
+
+/** The violation without those who are there already; none where nobody else is at fault. */
 export function withoutFiled<V extends Violation>(violation: V, filed: Fault[]): V[] {
   const there = violatorsIn(filed, violation)
   if (!there.length) return [violation]
   const violators = violation.violators.filter(each => !there.includes(each))
-  return violators.length ? [{ ...violation, violators }] : []
+  const share = violation.share?.filter(({ id }) => !isFiled(filed, violation, 'sharedImplicators', id))
+  return violators.length ? [{ ...violation, violators, share }] : []
 }
 
 /** Somebody else may have recorded the same, and its writer chooses. Nothing where he left that open. */

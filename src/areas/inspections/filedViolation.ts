@@ -6,7 +6,10 @@ import { done, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { holds } from '@/composables/changes'
 
-type Filed = Omit<Violation, 'share'> & { sharedImplicators: Violation['share']; attachmentIds: string[] }
+export type Filed = Omit<Violation, 'share'> & {
+  sharedImplicators: Violation['share']
+  attachmentIds: string[]
+}
 
 /** What goes out of a violation: its photos go up here. */
 export async function filedOf({ share, ...violation }: Violation): Promise<Result<Filed>> {

@@ -25,12 +25,19 @@ const sent = {
     proposalDescribe: '加强监护',
     attachmentIds: ['site'],
     problems: [],
-    violations: [{ regulationId: 'clause', attachmentIds: ['old'], violators: [{ personId: 'lin' }] }],
+    violations: [
+      {
+        regulationId: 'clause',
+        attachmentIds: ['old'],
+        violators: [{ personId: 'lin' }],
+        sharedImplicators: [{ personId: 'director' }],
+      },
+    ],
     sharedImplicators: [{ personId: 'director' }],
   },
 }
 const none = { violations: [], sharedImplicators: [] }
-const others = { violations: [{ violators: [{ personId: 'chen' }] }], sharedImplicators: [{}] }
+const others = { violations: [{ violators: [{ personId: 'chen' }], share: [] }], sharedImplicators: [] }
 
 it.each([
   ['a text of its own', { proposalDescribe: '立即停工' }, { imageList: [{ filePath: 'site' }], ...none }],

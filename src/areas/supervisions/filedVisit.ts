@@ -1,5 +1,5 @@
 import { chosenOf, tellFiled, withoutFiled, type Fault } from '@/areas/inspections/filedFaults'
-import { addingViolation, filedOf } from '@/areas/inspections/filedViolation'
+import { addingViolation, filedOf, type Filed } from '@/areas/inspections/filedViolation'
 import { noRoom } from '@/areas/inspections/useVisitDraft'
 import { notIn, recordOf, writtenIn } from '@/areas/inspections/visitRoad'
 import { same, type CodeLike } from '@/common/code'
@@ -89,9 +89,9 @@ export async function moveToFiled(
         await takeOff(violation)
         continue
       }
-      const tried = lastTry<Violation>(name)?.what
+      const tried = lastTry<Filed>(name)?.what
       const chosen = tried
-        ? [{ ...violation, violators: tried.violators }]
+        ? [{ ...violation, violators: tried.violators, share: tried.sharedImplicators }]
         : await chosenOf(others, known.data, '该督导记录')
       if (!chosen) return failed('unsent', '尚未提交')
       const [wanted] = chosen
