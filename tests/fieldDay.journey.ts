@@ -525,6 +525,21 @@ it('a photo that a member takes out is gone only when the server has taken that,
   expect(await countOfMembers('跌落式')).toBe(3)
 })
 
+it('a photo that a member takes out is not brought back where too few are left', async () => {
+  const phone = await signedIn('member')
+  await card(phone, '跌落式').getByRole('button', { name: '开工' }).first().click()
+  await phone.at('pages/quorlin/daily/workFlow_zq')
+  await phone.tap('知道了')
+  await takeStartPhotos(phone)
+  await press(phone, '上传')
+  await phone.sees('上传成功')
+  const tickets = shown(phone, 'section.card').filter({ hasText: '票卡单' })
+  await tickets.getByRole('button', { name: '删除' }).last().click()
+  await accept(phone, '删除后无法恢复')
+  await press(phone, '上传')
+  await phone.sees('票卡单图片至少提交两张')
+})
+
 it('a member whose page was open before the day began adds one photo to its start', async () => {
   const [member, director] = [await signedIn('member'), await signedIn('director')]
   await card(member, '跌落式').getByRole('button', { name: '开工' }).first().click()

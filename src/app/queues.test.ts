@@ -532,6 +532,21 @@ it('sends a record without a photo that the phone has lost, if its owner wants t
   expect(server.inspections).toMatchObject([{ signInTime: '2', attachmentIds: ['0'.repeat(32)] }])
 })
 
+it('sends a record by itself whose owner gave up a lost photo right before the network was gone', async () => {
+  const app = await startApp()
+  const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+  const imageList = ['lost', 'other'].map(name => ({ ...photo(name, '0'), time: '2026-12-22 08:00' }))
+  await app.queue.enqueue('inspection', { ...inspectionAt('1'), imageList })
+  server.before = ({ files }) => {
+    if (files?.[0]!.filePath === 'lost') return { answered: false, timedOut: false, fileGone: true }
+    return asked.length ? nothing : undefined
+  }
+  await commitRequest(waitingRecords()[0]!)
+  server.before = () => undefined
+  await app.queue.runQueue('inspection')
+  expect(server.inspections).toHaveLength(1)
+})
+
 it('does not count the photos of a stage that waits among those that the server has', async () => {
   const app = await startApp()
   const { withQueue } = await import('@/common/businessServiceZQ/queuedDay')

@@ -1,9 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { dealZqTime, getIntervalDay } from '@/common/public/dates'
 import { done, failed } from '@/common/result'
 
 interface Day {
   id: string
   state: string
+  period?: string
 }
 const phone = vi.hoisted(() => ({ plans: [] as Day[], replies: [] as ((state?: string) => void)[] }))
 vi.mock('@/common/storage', () => ({
@@ -42,4 +44,13 @@ it.each([
     await all[at]
   }
   expect(phone.plans[0]!.state).toBe('WORKING')
+})
+
+it('keeps work that was begun yesterday, which the server no longer tells of', async () => {
+  const period = dealZqTime(getIntervalDay(-1))
+  phone.plans = ['WORKING', 'COMPLETED'].map(state => ({ id: state, state, period }))
+  const loading = load3PlanData()
+  phone.replies[0]!('NOT_STARTED')
+  await loading
+  expect(phone.plans.map(({ id }) => id)).toEqual(['WORKING', '1'])
 })

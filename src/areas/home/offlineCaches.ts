@@ -4,6 +4,7 @@ import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
 import { personInfo } from '@/common/session'
+import { isOver } from '@/common/stages'
 import { peek, write, type KeyName, type Stored } from '@/common/storage'
 import { today } from '@/platform/clock'
 
@@ -33,7 +34,10 @@ export async function load3PlanData(): Promise<void> {
   const keep = asking('lineOff_Plans')
   const reply = await getPlans(3)
   if (!reply.success) return
-  await keep(reply.data.filter(plan => plan.dataSource !== 'NEWKRD'))
+  // What was begun yesterday can still be ended.
+  const now = formatDate(today(), 'yyyyMMdd')
+  const begun = peek('lineOff_Plans').filter(day => (day.period ?? now) < now && !isOver(day))
+  await keep([...begun, ...reply.data.filter(plan => plan.dataSource !== 'NEWKRD')])
 }
 
 export async function load3DutysData(): Promise<void> {

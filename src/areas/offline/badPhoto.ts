@@ -25,10 +25,9 @@ async function replaceBadPhoto(queue: QueueName, queueId: string, by: object[] =
   const entry = waiting(queue).find(each => each.queueId === queueId)
   if (!entry?.badPhoto) return false
   const next = replaced(entry, entry.badPhoto.path, by) as typeof entry
-  // With another photo it goes out by itself, too.
-  const refused = by.length ? undefined : entry.refused
   try {
-    await amend(queue, queueId, { ...next, badPhoto: undefined, refused })
+    // From now on it goes out by itself, too.
+    await amend(queue, queueId, { ...next, badPhoto: undefined, refused: undefined })
     return true
   } catch {
     toast('手机存储空间不足，未能保存')

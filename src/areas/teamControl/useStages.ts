@@ -104,7 +104,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     const isStart = index.value === 0 && !isDone.value && !day.offline.value
     if (isStart && checksOf(sending).some(({ when }) => when)) {
       await day.load()
-      openStage(0)
+      if (isDone.value) openStage(0)
     }
     await submit(sending)
   }
