@@ -2,6 +2,7 @@ import { ref, watch } from 'vue'
 import { same } from '@/common/code'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { Plan } from '@/common/records'
+import { done, readable } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
 import { useOffline } from '@/composables/useOffline'
@@ -100,11 +101,15 @@ export function useInspection(page: PageHandle) {
       return
     }
     phase.value = 'loading'
+    const asked = await readable(async () => done(await bring()))
+    phase.value = asked.success && asked.data ? 'ready' : 'partial'
+  }
+  async function bring(): Promise<boolean> {
     const isKnown = await loadAssignment(assignedFor)
     settleKind()
     const loaded = isKnown && (await loadPlan(form))
     if (loaded && isAssigned && !context.id && form.planId) await findAssignments()
-    phase.value = loaded ? 'ready' : 'partial'
+    return loaded
   }
   watch(offline, there => {
     if (!there && phase.value === 'partial') void load()

@@ -4,7 +4,7 @@ import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, useDraft, withDraft } from '@/composables/useDraft'
 import { useSend } from '@/composables/useSend'
 import { valued } from '@/common/operation'
-import { done } from '@/common/result'
+import { done, readable } from '@/common/result'
 import { onHide, onLoad, onShow, usePage } from '@/platform/pages'
 import { ask, toast } from '@/platform/ui'
 import {
@@ -153,6 +153,10 @@ export function useFence(planId: string, monitors: boolean, team: HelmetBinding[
   let isOpen = true
   async function setUp() {
     state.phase = 'loading'
+    const came = await readable(async () => done(await bring()))
+    if (!came.success) state.phase = 'failed'
+  }
+  async function bring() {
     await order(planId, 'locatUp')
     const regions = await getTerminalCodes(terminalTables.regions)
     if (regions.success && regions.data.length)
