@@ -19,6 +19,7 @@ import {
   type,
   writeViolation,
 } from './steps'
+import { openFiled, record } from './visitSteps'
 
 useSandbox()
 
@@ -31,15 +32,6 @@ const fieldwork = () => state<Fieldwork>('fieldwork')
 const countOf = (part: string, test: (record: Record<string, unknown>) => unknown) => async () =>
   ((await state<Record<string, unknown>[] | null>(part)) ?? []).filter(test).length
 
-const record = 'pages/quorlin/onDuty/leaderRecordAdd'
-
-async function openFiled(phone: Phone) {
-  await phone.tap('工作台')
-  await phone.tap('督导记录管理')
-  await phone.tap('已督导')
-  await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
-  await phone.at(record)
-}
 /** Files a visit, and opens it to be changed. */
 async function openOwn(phone: Phone) {
   await phone.tap('待办')

@@ -16,6 +16,7 @@ import {
   type,
   writeViolation,
 } from './steps'
+import { openFiled, record } from './visitSteps'
 
 useSandbox()
 
@@ -48,8 +49,6 @@ interface Plan {
 }
 const fieldwork = () => state<{ records: Visit[]; supervisions: Plan[] }>('fieldwork')
 const filed = async () => (await fieldwork()).records.filter(each => each.state === 1)
-
-const record = 'pages/quorlin/onDuty/leaderRecordAdd'
 
 it('visits are planned for a leader, who goes to the first site; its record can be changed and loses nothing', async () => {
   const phone = await signedIn('leader')
@@ -190,13 +189,6 @@ async function find(phone: Phone, clause: string, remark: string) {
   await press(phone, '保存')
   await phone.at(record)
   await phone.sees(remark)
-}
-async function openFiled(phone: Phone) {
-  await phone.tap('工作台')
-  await phone.tap('督导记录管理')
-  await phone.tap('已督导')
-  await card(phone, '更换跌落式熔断器').getByRole('button', { name: '编辑' }).click()
-  await phone.at(record)
 }
 async function openQueued(phone: Phone) {
   await phone.tap('我的')

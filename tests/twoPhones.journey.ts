@@ -20,6 +20,7 @@ import {
   writeContract,
 } from './steps'
 import { capture, openVideo } from './videoSteps'
+import { openFiled, record } from './visitSteps'
 
 useSandbox()
 
@@ -108,16 +109,6 @@ it('two phones that complete one record, or change one team, undo nothing of eac
 
 it('a filed visit keeps what both phones have written, and asks about what both have changed', async () => {
   await setNoon()
-  const record = 'pages/quorlin/onDuty/leaderRecordAdd'
-  const visit = (phone: Phone, button: string) =>
-    phone.page.locator('article').locator('visible=true').getByRole('button', { name: button }).first()
-  const edit = async (phone: Phone) => {
-    await phone.tap('工作台')
-    await phone.tap('督导记录管理')
-    await phone.tap('已督导')
-    await visit(phone, '编辑').click()
-    await phone.at(record)
-  }
   const submit = async (phone: Phone) => {
     await phone.page.getByRole('button', { name: '提交', exact: true }).click()
     await phone.sees('提交成功')
@@ -132,18 +123,18 @@ it('a filed visit keeps what both phones have written, and asks about what both 
   await submit(first)
   await first.at('pages/quorlin/myBusiness_zq_tab')
 
-  await edit(first)
+  await openFiled(first)
   await type(first, '请输入其他描述', '已现场整改')
   await type(first, '请输入领导要求', '要求一')
   const second = await signedIn('leader')
-  await edit(second)
+  await openFiled(second)
   await type(second, '请输入领导要求', '要求二')
   await type(second, '请输入发现问题', '未挂标示牌')
   await photograph(second, '督导附件', 1)
   await submit(second)
 
   await startAgain(first)
-  await edit(first)
+  await openFiled(first)
   await first.tap('用我填写的：要求一')
   await submit(first)
   const { records } = await state<{ records: Record<string, unknown>[] }>('fieldwork')
@@ -153,30 +144,27 @@ it('a filed visit keeps what both phones have written, and asks about what both 
     attachmentIds: [expect.any(String), expect.any(String)],
   })
 
-  // Both have it open; then one of them has no network.
   const told = async () =>
     (await state<{ records: Record<string, unknown>[] }>('fieldwork')).records.find(
       each => each.discoverProblems === '未挂标示牌',
     )!.leaderRequire
-  for (const phone of [first, second]) {
-    await startAgain(phone)
-    await edit(phone)
+  /** Both have it open, and the first one submits. */
+  const change = async (...demands: string[]) => {
+    for (const phone of [first, second]) {
+      await startAgain(phone)
+      await openFiled(phone)
+      await type(phone, '请输入领导要求', demands.shift()!)
+    }
+    await submit(first)
   }
-  await type(first, '请输入领导要求', '要求三')
-  await type(second, '请输入领导要求', '要求四')
-  await submit(first)
+  await change('要求三', '要求四')
   await second.page.getByRole('button', { name: '提交', exact: true }).click()
   await second.tap('用现在的：要求三')
   await second.sees('提交成功')
   expect(await told()).toBe('要求三')
 
-  for (const phone of [first, second]) {
-    await startAgain(phone)
-    await edit(phone)
-  }
-  await type(first, '请输入领导要求', '要求五')
-  await type(second, '请输入领导要求', '要求六')
-  await submit(first)
+  // One of them has no network.
+  await change('要求五', '要求六')
   await second.tap('离线提交')
   await second.sees('离线保存成功')
   await startAgain(second)
@@ -221,7 +209,6 @@ it('who moves a planned visit that a colleague has moved too is asked once', asy
 
 it('a visit that was moved to another site keeps what was written of it, not its former site', async () => {
   await setNoon()
-  const record = 'pages/quorlin/onDuty/leaderRecordAdd'
   const open = async (phone: Phone, site: string) => {
     await phone.tap('待办')
     await card(phone, site).getByRole('button', { name: '执行' }).first().click()

@@ -274,7 +274,7 @@ it('takes what an earlier try has left for no trace of the next one, though both
   const form = { text: 'a' }
   const submit = useSend(() => ({
     ...server(tries, () => isOffline),
-    ...{ draft: 'record 3', before: () => [], makes: true, done: '成功', outdated: () => undefined },
+    ...{ draft: 'record 3', before: () => [], makes: true, done: '成功', keepRest: () => undefined },
     traces: async () => (isOffline ? lost : done(rows.map(({ id }) => id))),
     build: () => done({ ...form }),
   }))

@@ -58,7 +58,7 @@ async function lookUp<W>(operation: Operation<W, unknown>, sent: Sent<W>, reply?
 }
 
 /** The same, once the server had its time and the user was asked: what is found then is his. */
-async function settle<W>(operation: Operation<W, unknown>, sent: Sent<W>, answer?: Failure) {
+async function findFate<W>(operation: Operation<W, unknown>, sent: Sent<W>, answer?: Failure) {
   const reply = answer && (answer.why === 'refused' ? 'refused' : 'unanswered')
   let { fate, found } = await lookUp(operation, sent, reply)
   if (fate === 'send' && !reply && (await operation.untilDone?.(sent.trail)))
@@ -124,7 +124,7 @@ async function sendOnce<W, T>(
   const what = copy(built.data)
   const earlier = note.read()
   if (earlier && !earlier.isOver) {
-    const { fate, found } = (await holdToasts(() => settle(operation, earlier))).result
+    const { fate, found } = (await holdToasts(() => findFate(operation, earlier))).result
     if (fate === 'wait') return unsent()
     if (fate === 'done') {
       const isOutdated = !isSame(what, earlier.what)
@@ -159,7 +159,7 @@ async function sendOnce<W, T>(
   }
   const mayHold = result.why === 'refused' || result.why === 'unanswered'
   const { fate, found } = mayHold
-    ? (await holdToasts(() => settle(operation, sent, result))).result
+    ? (await holdToasts(() => findFate(operation, sent, result))).result
     : { fate: 'send' }
   if (fate === 'done') return done({ what, found })
   // It may still be under way.
@@ -171,17 +171,17 @@ async function sendOnce<W, T>(
   return theirs ? { ...result, message: theirs } : result
 }
 
-/** One step of an action of several: sent as by `useSend`, and noted under this name until `settle` has written it down. */
+/** One step of an action of several: sent as by `useSend`, and noted under this name until `writeDown` is through. */
 export async function sendStep<W, T>(
   operation: Operation<W, T>,
   draft: string,
   build: () => Promise<Result<W>>,
-  settle?: () => Promise<unknown>,
+  writeDown?: () => Promise<unknown>,
 ): Promise<Result<Arrived<W, T>>> {
   const note = noteOf<W>(draft)
   const reply = await sendOnce(operation, note, build)
   if (!reply.success) return reply
-  await settle?.()
+  await writeDown?.()
   await note.write()
   return reply
 }
@@ -189,7 +189,7 @@ export async function sendStep<W, T>(
 /** Whether it has arrived since. The app ended, or the page was left, before the answer came. */
 export async function arrivedSince<W>(operation: Operation<W, unknown>, draft: string): Promise<boolean> {
   const sent = lastTry<W>(draft)
-  return !!sent && (await holdToasts(() => settle(operation, sent))).result.fate === 'done'
+  return !!sent && (await holdToasts(() => findFate(operation, sent))).result.fate === 'done'
 }
 
 /** A form, as `useForm` gives it. */
@@ -216,13 +216,13 @@ export type Sending<W, T, F> = Operation<W, T> &
     build?: (record: F) => Promise<Result<W>> | Result<W>
     /** Reload, close the page, or whatever comes next. There are no data when only a trace tells that it worked. */
     then?: (data: T | undefined, arrived: Arrived<W, T>) => unknown
-    /** In place of `then`, when an earlier try has arrived but not what was changed since. */
-    outdated?: (arrived: Arrived<W, T>) => unknown
+    /** In place of `then`, when an earlier try has arrived but not what was changed since: that rest stays on the form. */
+    keepRest?: (arrived: Arrived<W, T>) => unknown
     /**
-     * Asked before `outdated`, where that can follow as a change of what has arrived. True when it has seen to that: what went
+     * Asked before `keepRest`, where that can follow as a change of what has arrived. True when it has seen to that: what went
      * out stays noted until its draft is given up.
      */
-    follow?: (arrived: Arrived<W, T>) => Promise<boolean>
+    seeToRest?: (arrived: Arrived<W, T>) => Promise<boolean>
   }
 
 /**
@@ -234,7 +234,7 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
 ) {
   const own = ownNote<W>()
   return useAction((...given: A) => {
-    const { form, draft, build, then, outdated, follow, done: told, ...action } = describe(...given)
+    const { form, draft, build, then, keepRest, seeToRest, done: told, ...action } = describe(...given)
     const { checks, question, mask, pauses, refused } = action
     // What nobody has changed, or a colleague too, is there before it goes out.
     const before = (what: W) => (form?.isUntouched?.() ? undefined : action.before?.(what))
@@ -251,14 +251,14 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
       },
       async then(arrived: Arrived<W, T>) {
         if (arrived.isOutdated) {
-          if (await follow?.(arrived)) return
+          if (await seeToRest?.(arrived)) return
           const content = '此前已提交成功，之后修改的内容没有提交'
-          if (outdated) {
+          if (keepRest) {
             await ask({ content, showCancel: false })
             // Of the form's next try the former one is no trace.
             const { before = [], ...sent } = note.read()!
             await note.write({ ...sent, before: [...before, ...arrived.found!], isOver: true })
-            return outdated(arrived)
+            return keepRest(arrived)
           }
           // Who wants to keep what he wrote stays with it. It never goes out as a second record.
           if (!(await ask({ content, confirmText: '知道了', cancelText: '留下查看' }))) return

@@ -127,6 +127,6 @@ export const inspectionRoad: Road<'inspection'> = {
     )
   },
   rest: restOf,
-  settle: ({ inspectionDataId }) =>
+  updateKept: ({ inspectionDataId }) =>
     change('lineOff_Dutys', old => old.filter(({ id }) => id !== inspectionDataId)),
 }

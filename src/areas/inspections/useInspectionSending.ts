@@ -115,7 +115,7 @@ export function useInspectionSending(
   async function goOn() {
     if (!left?.success) return
     const { imageList, problems, violations } = left.data
-    await sending.settle()
+    await sending.updateKept()
     Object.assign(form, { id: '', imageList, problems })
     form.violations[groupOfKind(form.type)] = violations
   }
@@ -129,18 +129,18 @@ export function useInspectionSending(
     mayGo: async () =>
       (await planAllows()) && (await leavesNone()) && (await placeHolds()) && ((await isNear()) ?? false),
     tell,
-    async follow({ what }) {
+    async seeToRest({ what }) {
       const found = await findLeft(what)
       if (found.success) return false
       // Who wants to keep what he wrote stays with it.
       if (await ask({ content: found.message, confirmText: '知道了', cancelText: '留下查看' })) {
         await inspecting.forget()
-        await sending.settle()
+        await sending.updateKept()
         page.close()
       }
       return true
     },
-    async outdated({ what }) {
+    async keepRest({ what }) {
       const { violations } = form
       violations.own = newSince(violations.own, what)
       violations.others = newSince(violations.others, what)

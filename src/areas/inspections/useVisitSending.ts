@@ -28,8 +28,8 @@ interface Sending<N extends 'inspection' | 'supervision'> {
   /** Lists that show it have to change. */
   tell: (later: boolean) => unknown
   /** An earlier try has arrived, but not what was changed since: as `useSend` has them. */
-  outdated?: (arrived: Arrived<Request, unknown>) => unknown
-  follow?: (arrived: Arrived<Request, unknown>) => Promise<boolean>
+  keepRest?: (arrived: Arrived<Request, unknown>) => unknown
+  seeToRest?: (arrived: Arrived<Request, unknown>) => Promise<boolean>
   refused?: (failure: Failure) => unknown
 }
 
@@ -38,7 +38,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   page: PageHandle,
   visit: VisitDraft,
   offline: { readonly value: boolean },
-  { queue, road, entry, checks, mayGo, bringUp, isAllowed, tell, outdated, follow, refused }: Sending<N>,
+  { queue, road, entry, checks, mayGo, bringUp, isAllowed, tell, keepRest, seeToRest, refused }: Sending<N>,
 ) {
   const record = () => ({ ...entry(), queueId: '' }) as unknown as Entry<N>
 
@@ -52,8 +52,8 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   }
 
   /** The server has it. On a full phone it stays listed for times without a network. */
-  async function settle() {
-    await road.settle(record()).catch(() => undefined)
+  async function updateKept() {
+    await road.updateKept(record()).catch(() => undefined)
     tell(false)
   }
 
@@ -93,11 +93,11 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     then: async reply => {
       await visit.forget()
       toast(reply?.message || '提交成功')
-      await settle()
+      await updateKept()
       await page.closeAfter(3000)
     },
-    outdated,
-    follow,
+    keepRest,
+    seeToRest,
     refused,
   }))
 
@@ -141,8 +141,8 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     const sent = lastTry<Request>(visit.name)
     if (!sent || offline.value || !(await road.isAsSent(record(), sent.what))) return false
     const isThere = await busy('加载中', () => arrivedSince(filing(), visit.name))
-    if (isThere) await settle()
+    if (isThere) await updateKept()
     return isThere
   }
-  return { start, hasArrived, settle, running }
+  return { start, hasArrived, updateKept, running }
 }

@@ -94,14 +94,14 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
     // The start needn't load it.
     const { goesWithout } = await import('./badPhoto')
     if (await goesWithout(queue, queueId, message)) await commitRequest(record)
-  } else if (outcome === 'refused' && (await follows(queue, queueId, isOutdated))) await sendRest(record)
+  } else if (outcome === 'refused' && (await wantsRest(queue, queueId, isOutdated))) await sendRest(record)
   else if (outcome === 'refused' && queue === 'supervision' && (await isChosen(queueId))) {
     await commitRequest(record)
   } else if (message) toast(message, { duration: 3000 })
 }
 
 /** The server has it already. Its owner wants what it lacks to follow. */
-async function follows(queue: QueueName, queueId: string, isOutdated?: boolean): Promise<boolean> {
+async function wantsRest(queue: QueueName, queueId: string, isOutdated?: boolean): Promise<boolean> {
   // A stage is over: its page adds what came since.
   if (isOutdated && queue === 'stage')
     return ask({
@@ -120,8 +120,8 @@ async function follows(queue: QueueName, queueId: string, isOutdated?: boolean):
   if (queue !== 'supervision') return false
   const entry = waiting(queue).find(each => each.queueId === queueId)
   if (!entry || entry.wasFiled) return false
-  const { followsOther } = await import('@/areas/supervisions/filedVisit')
-  return followsOther(entry.id)
+  const { wantsRestInOther } = await import('@/areas/supervisions/filedVisit')
+  return wantsRestInOther(entry.id)
 }
 
 async function sendRest(record: WaitingRecord): Promise<void> {

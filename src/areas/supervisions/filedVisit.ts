@@ -123,14 +123,14 @@ export const tellFailure = ({ message }: Failure): void =>
   toast(message || '请求失败，请稍后再试', { icon: 'fail' })
 
 /** The server has this visit. Its writer is asked whether what it lacks is to follow. */
-export const follows = (content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？') =>
+export const wantsRest = (content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？') =>
   ask({ content, confirmText: '提交' })
 
 /** The same where another phone has filed the visit. */
-export async function followsOther(id?: string): Promise<boolean> {
+export async function wantsRestInOther(id?: string): Promise<boolean> {
   const reply = id ? await getWritten(id) : undefined
   if (!reply?.success || !same(reply.data.state as CodeLike, 1)) return false
-  return follows('该督导已在其他手机上提交，是否将您填写的内容补充到该记录？')
+  return wantsRest('该督导已在其他手机上提交，是否将您填写的内容补充到该记录？')
 }
 
 /** Its writer looks at the filed record with his changes, and sends it. */

@@ -76,7 +76,7 @@ export const planning = (day: string, visit: Omit<Planned, 'supervisionDate'>) =
   ...planned,
   build: () => done({ ...visit, supervisionDate: atMidnight(day) }),
   // Another day would be another visit.
-  outdated: tellOfPlans,
+  keepRest: tellOfPlans,
   done: '添加成功',
 })
 

@@ -154,10 +154,10 @@ export const supervisionRoad: Road<'supervision'> = {
     // The queue seldom needs it.
     const { restOfQueued } = await import('./filedVisit')
     const rest = await restOfQueued(id, entry, sent, keep)
-    if (rest.success) await supervisionRoad.settle(entry)
+    if (rest.success) await supervisionRoad.updateKept(entry)
     return rest
   },
-  settle: entry =>
+  updateKept: entry =>
     change('lineOff_supervision', old =>
       old.filter(({ supervisionId }) => supervisionId !== entry.supervisionId),
     ),

@@ -6,7 +6,7 @@ import { done, type Failure } from '@/common/result'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
-import { follows, isNext, followsOther, moveToFiled, openFiled, tellFailure } from './filedVisit'
+import { wantsRest, isNext, wantsRestInOther, moveToFiled, openFiled, tellFailure } from './filedVisit'
 import { isToSite } from './plan'
 import { entryOf, recordChecks } from './record'
 import { supervisionRoad } from './supervisionRoad'
@@ -31,7 +31,7 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
     const moved = await busy('提交中...', () => moveToFiled(id, entry(), sent, supervising.takeOff))
     if (!moved.success) return tellFailure(moved)
     await supervising.forget()
-    await sending.settle()
+    await sending.updateKept()
     if (moved.data) return openFiled(page.replace, id)
     toast('督导记录已提交')
     await page.closeAfter(3000)
@@ -53,12 +53,12 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       return reply
     },
     tell,
-    async follow({ what, found: [id] = [] }) {
+    async seeToRest({ what, found: [id] = [] }) {
       if (!id || isNext(entry(), what)) return false
-      if (await follows()) await move(id, what)
+      if (await wantsRest()) await move(id, what)
       return true
     },
-    outdated({ what }) {
+    keepRest({ what }) {
       const { photos, findings } = notIn(what)
       form.imageList = photos(form.imageList)
       const others = findings(form.violations)
@@ -72,7 +72,7 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
         // Somebody else may have filed it, or dropped the plan.
         tell()
         const { id } = entry()
-        if (!wasFiled && id && (await followsOther(id))) await move(id)
+        if (!wasFiled && id && (await wantsRestInOther(id))) await move(id)
         return
       }
       if (!recordId) return toast(failure.message, { duration: 3000 })

@@ -145,10 +145,10 @@ export const stageRoad: Road<'stage'> = {
       imageList.filter(({ fileId }) => was === (!!fileId && sent.includes(fileId))),
     )
     await keepDrafts(id, index, [...draftsOf(id, index), ...notAmong(draftsOf(id, index), since!)])
-    await stageRoad.settle({ ...entry, imageList: arrived! })
+    await stageRoad.updateKept({ ...entry, imageList: arrived! })
     return done(() => toast('新增的照片已放回该作业，可在作业中增补', { duration: 4000 }))
   },
-  async settle(entry) {
+  async updateKept(entry) {
     const { id, tabCurrentIndex: index, imageList } = entry
     await change('lineOff_Plans', old => old.map(day => (day.id === id ? afterStage(day, entry) : day)))
     // The app may have been killed before the page forgot them.

@@ -98,10 +98,10 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
   }
 
   /** Photos that came after it had arrived stay on the phone. */
-  async function settle(isOutdated = false): Promise<void> {
+  async function updateKept(isOutdated = false): Promise<void> {
     const entry = { ...record(), ...(isOutdated && { imageList: [] }), savedAt: time() }
     // A full phone hears of it from the server.
-    await stageRoad.settle({ ...entry, queueId: '' }).catch(() => undefined)
+    await stageRoad.updateKept({ ...entry, queueId: '' }).catch(() => undefined)
     day.advance(entry)
   }
 
@@ -119,5 +119,5 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     return done({})
   }
 
-  return { send, keep, settle }
+  return { send, keep, updateKept }
 }

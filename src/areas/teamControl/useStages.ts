@@ -35,11 +35,11 @@ interface Sending {
 export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundElsewhere: () => void) {
   const photos = useStagePhotos(day)
   const { index, stage, items, isDone, openStage, leftIn, unsent, forget } = photos
-  const { send, keep, settle } = useStageSending(day, photos, site)
+  const { send, keep, updateKept } = useStageSending(day, photos, site)
   const plan = () => day.state.day!
 
   async function afterCommit(): Promise<unknown> {
-    await settle()
+    await updateKept()
     tellDayChanged()
     if (index.value === 0) void startDevices(plan())
     if (index.value < 2) return reload()
@@ -123,7 +123,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
           if (!sent.success) return sent
           hasEnded = true
           if (!sent.data.isOutdated) await forget()
-          await settle(sent.data.isOutdated)
+          await updateKept(sent.data.isOutdated)
           tellDayChanged()
         }
         return ending.send()

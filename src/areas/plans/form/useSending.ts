@@ -84,7 +84,7 @@ export function useSending(editor: PlanEditor, taskId: string) {
     },
     // The next try changes the same plan.
     ...(mode === '0' && {
-      outdated({ found: [id] = [] }: { found?: string[] }) {
+      keepRest({ found: [id] = [] }: { found?: string[] }) {
         commandId.value = id ?? ''
         tellDayChanged()
       },
@@ -113,7 +113,7 @@ export function useSending(editor: PlanEditor, taskId: string) {
     ...keeping(templateId.value),
     done: '模板保存成功',
     // What was written since goes into the same template.
-    outdated: ({ found: [id] = [] }) => void (templateId.value = id ?? ''),
+    keepRest: ({ found: [id] = [] }) => void (templateId.value = id ?? ''),
     async refused({ why }) {
       const known = why === 'refused' && templateId.value ? await loadTemplates() : undefined
       // Somebody has deleted it: the next tap keeps a new one.

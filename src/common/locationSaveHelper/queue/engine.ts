@@ -99,7 +99,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
 
   const taken = async (path: string): Promise<Attempt> => {
     await addToHistory(name, entry, path)
-    await road.settle(entry)
+    await road.updateKept(entry)
     await dropQueued(name, entry.queueId)
     return { outcome: 'taken', message: '', silent: false }
   }

@@ -27,7 +27,7 @@ export interface Road<N extends QueueName> extends Pick<Operation<Request>, 'bef
     keep: () => Promise<void>,
   ) => Promise<Result<Partial<Entry<N>> | (() => unknown)>>
   /** Puts what the server has taken into what the phone keeps for times without a network. */
-  settle: (entry: Entry<N>) => Promise<void>
+  updateKept: (entry: Entry<N>) => Promise<void>
 }
 
 /** A kind of record that can wait on the phone. The area that it belongs to knows all about it. */
