@@ -5,7 +5,7 @@ import type { DailyPlan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import type { Field } from '@/components/card/fields'
 import { codes, filterFields, toQuery, type FilterField, type FilterValues } from '@/components/filter/fields'
-import type { Next, Rows } from '@/composables/usePagedList'
+import { eachRow, type Next, type Rows } from '@/composables/usePagedList'
 
 /** A site to visit, and on which day. */
 export interface Site extends DayRow {
@@ -21,7 +21,7 @@ export async function getSites(day: string, next: Next, values: FilterValues): P
   })
   if (!reply.success) return reply
   // A visit belongs to a day, also where the server names the plan of several days.
-  const rows = reply.data.rows.map(({ plan, dailyPlans }) => ({
+  const rows = eachRow(reply.data.rows, ({ plan, dailyPlans }) => ({
     plan:
       (plan.periodType === 'WHOLE' && dailyPlans?.find(each => each.period === period)) ||
       (plan as DailyPlan),

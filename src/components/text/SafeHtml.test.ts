@@ -29,3 +29,11 @@ it('shows a picture whose tag lacks a space', async () => {
   const shown = mount(SafeHtml, { props: { html: '<img src="a.png"alt="图">' } })
   await vi.waitFor(() => expect(shown.find('img').attributes()).toEqual({ src: 'a.png', alt: '图' }))
 })
+
+it('does not hold up the phone over a long line of signs', async () => {
+  const text = `若I<i ${'='.repeat(100_000)}`
+  const start = performance.now()
+  const shown = mount(SafeHtml, { props: { html: text } })
+  await vi.waitFor(() => expect(shown.text() === text).toBe(true))
+  expect(performance.now() - start).toBeLessThan(3000)
+})
