@@ -83,8 +83,10 @@ export function useDay(page: PageHandle) {
   let run = 0
   let shown = ''
   async function load(chosen = state.day): Promise<void> {
-    const came = await readable(async () => done(await bring(chosen)))
-    if (!came.success) state.phase = 'failed'
+    const asked = readable(async () => done(await bring(chosen)))
+    const own = run
+    const came = await asked
+    if (!came.success && own === run) state.phase = 'failed'
   }
   /** What is shown stays while the same day is read again: somebody may be taking a photo for it. */
   async function bring(chosen?: DailyPlan): Promise<void> {

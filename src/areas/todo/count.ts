@@ -29,8 +29,8 @@ export function setTodoBadge(count: number): void {
 }
 
 /** Whether a list shows a task: what waits elsewhere counts only once it was dealt with. */
-export const isListed = (list: TodoListName, { $type = '' }: { $type?: string }): boolean =>
-  list !== 'agent' || !hiddenKinds.includes($type)
+export const isListed = (list: TodoListName, item?: { $type?: string }): boolean =>
+  !!item && (list !== 'agent' || !hiddenKinds.includes(item.$type ?? ''))
 
 /** How many tasks a list holds, at most 99. Nothing when the server did not answer. */
 export async function countWaiting(list: TodoListName): Promise<number | undefined> {
