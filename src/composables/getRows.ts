@@ -1,5 +1,5 @@
 import type { Code } from '@/common/code'
-import { get, withQuery } from '@/common/httpServiceZQ'
+import { get, withQuery, type Options } from '@/common/httpServiceZQ'
 import { toolServer } from '@/common/into/api'
 import { asToolUser } from '@/common/into/userInfo'
 import { wmqRequest, type WmqPage } from '@/common/into/wmqApi'
@@ -11,8 +11,10 @@ export async function getRows<R>(
   path: string,
   { page, size }: Next,
   conditions: Record<string, unknown> = {},
+  options: Options = {},
 ): Promise<Result<Rows<R>>> {
-  const reply = await get<{ items?: R[]; total?: number } | null>(path, { page, size, ...conditions })
+  const asked = { page, size, ...conditions }
+  const reply = await get<{ items?: R[]; total?: number } | null>(path, asked, options)
   return reply.success
     ? done({ rows: reply.data?.items ?? [], total: reply.data?.total ?? undefined })
     : reply

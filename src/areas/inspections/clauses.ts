@@ -31,12 +31,22 @@ export const fitsFilter = (clause: Clause, filter: FilterValues): boolean =>
   codes.every(name => !filter[name] || same(clause[name], filter[name])) &&
   (!filter.major || codeText(clause.major).split('|').includes(filter.major))
 
-export async function loadClauses(next: Next, filter: FilterValues): Promise<Result<Rows<Clause>>> {
-  if (getNetStateIsOffline_sync()) {
-    const found = (read('regulations') as unknown as Clause[]).filter(clause => fitsFilter(clause, filter))
+/** A list comes whole from the server or, where that doesn't give its first page, whole from the phone. */
+export function clauseLoader() {
+  let isCopy = false
+  return async (next: Next, filter: FilterValues): Promise<Result<Rows<Clause>>> => {
+    const isFirst = next.page === 1
+    const copy = read('regulations') as unknown as Clause[]
+    if (isFirst) isCopy = getNetStateIsOffline_sync()
+    if (!isCopy) {
+      const quiet = isFirst && copy.length > 0
+      const reply = await getRows<Clause>('/quv-pla/regulations/_filter', next, filter, { quiet })
+      if (reply.success || !quiet) return reply
+      isCopy = true
+    }
+    const found = copy.filter(clause => fitsFilter(clause, filter))
     return done({ rows: found.slice(next.offset, next.offset + next.size), total: found.length })
   }
-  return getRows('/quv-pla/regulations/_filter', next, filter)
 }
 
 const majors = ({ major }: Clause) =>

@@ -278,6 +278,22 @@ it.each([
   expect(phone.questions).toHaveLength(1)
 })
 
+it.each([403, 401, 400])(
+  'lets work go on where a proxy answers a sign-in with a page of its own, %i',
+  async status => {
+    resumeSession()
+    phone.questions.length = 0
+    phone.time += 3_600_000
+    await signIn('anna')
+    trouble = { '/work': says({ status_code: 2001 }, 401), [token]: says('<html>Forbidden</html>', status) }
+    await get('/work')
+    expect(await signIn('anna')).toBe('offLine_myBusiness_zq')
+    expect(phone.questions).toEqual([])
+    trouble = {}
+    expect(isRefused({ account: 'anna', password: people.anna!.password })).toBe(false)
+  },
+)
+
 it('tries a password again after a fault of the service, and a hand-over after signing out', async () => {
   const anna = { account: 'anna', password: people.anna!.password }
   await signIn('anna')

@@ -21,9 +21,10 @@ const namesPassword = ({ message }: Failure) => message.includes('credentials')
 const reason = (failure: Failure): string =>
   namesPassword(failure) ? '账号或者密码错误' : failure.message || '请求失败，请稍后再试'
 
-/** The server itself has refused account and password; a proxy's page or a busy server has not. */
+/** The account service has refused account and password, in JSON; a proxy's page or a busy server has not. */
 export function isWrongLogin({ status = 0, body }: Failure): boolean {
-  const said = (body ?? {}) as { status?: unknown; code?: unknown }
+  if (typeof body !== 'object' || body === null) return false
+  const said = body as { status?: unknown; code?: unknown }
   return (
     [400, 401, 403].includes(status) ||
     String(said.status) === '400' ||
