@@ -446,6 +446,34 @@ it.each([
   expect(asked).toBe({ 200: 1, 400: 1, 500: 3 }[reply.status] ?? 5)
 })
 
+it.each([
+  ['its own answer to it', answer(200, {}), [], false],
+  ['a refusal, for good', answer(403, { message: '没有权限' }), ['没有权限'], false],
+  ["a proxy's page, and again", answer(403, '<html>'), [undefined], true],
+])('sends what a former role has left by itself, and takes %s', async (_, reply, left, isSentAgain) => {
+  const app = await startApp()
+  await app.storage.write('quv_power', ['DAYINSPECTOR:QUERY'])
+  server.plans.set('a', [])
+  await app.queue.enqueue('stage', stageOf('a', 0))
+  let asked = 0
+  server.before = ({ url }) => (url.includes('_start') ? (asked++, reply) : undefined)
+  app.queue.commitOffline()
+  await vi.waitFor(() => expect(asked).toBe(1))
+  for (let run = 0; run < 2; run++) await app.queue.runQueue('stage')
+  expect(app.queue.waiting('stage').map(entry => entry.refused)).toEqual(left)
+  expect(asked > 1).toBe(isSentAgain)
+})
+
+it('says so where a former role may not even ask what became of a stage', async () => {
+  const app = await startApp()
+  await app.storage.write('quv_power', [])
+  const sent = { what: { path: '/state/_start', body: { planId: 'a' } }, before: [], trail: {} }
+  await app.queue.enqueue('stage', { ...stageOf('a', 0), sent })
+  server.before = () => answer(403, { message: '没有权限' })
+  await app.queue.runQueue('stage')
+  expect(app.queue.waiting('stage').map(entry => entry.refused)).toEqual(['没有权限'])
+})
+
 it('counts failures of the same minutes once, and goes on sending an inspection over which the server fails', async () => {
   const app = await startApp()
   server.plans.set('a', [])

@@ -7,7 +7,7 @@ import { change, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
 import { toast } from '@/platform/ui'
 import type { Entry, Queued, QueueName } from './entries'
-import { kindOf, type Request } from './kinds'
+import { kindOf, mayFile, type Request } from './kinds'
 import { untilDone } from './road'
 import { verdictOn } from './verdict'
 
@@ -117,8 +117,12 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     await addToHistory(name, entry, path, message)
     return { outcome, message, silent: verdictOn(failure) === 'open', isStuck }
   }
+  /** Nobody gets a right back by waiting. */
+  const isForbidden = (failure: Failure) =>
+    failure.status === 403 && verdictOn(failure) === 'failing' && !mayFile(name)
   /** The server's last word, or one failure too many for what has a page to go back to. */
   const isFinal = (failure: Failure): boolean => {
+    if (isForbidden(failure)) return true
     const verdict = verdictOn(failure)
     if (verdict !== 'failing') return verdict === 'refused'
     if (Math.abs(now() - (entry.failedAt ?? 0)) >= sameTrouble) {
@@ -141,7 +145,7 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     const isMade = makesRecord(road, earlier.what)
     let fate = await lookUp(earlier)
     if (fate === 'send' && isMade && (await untilDone(earlier.trail))) fate = await lookUp(earlier)
-    if (typeof fate === 'object') return notTaken('', fate)
+    if (typeof fate === 'object') return notTaken('', fate, isForbidden(fate) ? 'refused' : 'later')
     if (fate === 'ask') {
       delete entry.sent
       return notTaken('', failed('refused', '服务器上有一条相同的记录，请核对是否已提交'), 'refused')

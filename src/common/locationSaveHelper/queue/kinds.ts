@@ -1,7 +1,9 @@
+import { havePower } from '@/common/businessServiceZQ/permissions'
 import type { AppEvents } from '@/common/events'
 import type { Operation } from '@/common/operation'
 import type { Result } from '@/common/result'
 import type { PersonInfo } from '@/common/session/personInfo'
+import { peek } from '@/common/storage'
 import type { Entry, QueueName, UploadHistoryEntry } from './entries'
 
 export interface Request {
@@ -36,7 +38,7 @@ export interface Kind<N extends QueueName> {
   dataType: UploadHistoryEntry['dataType']
   /** Told to the lists that show it. */
   event: Extract<keyof AppEvents, 'refreshHomeDailyPlans' | 'refreshHomeOnDutys' | 'refreshHomeSupervisions'>
-  /** Who has one of these may send such records, unless that kind of person is barred. */
+  /** Who has one of these may file such records, unless that kind of person is barred. */
   powers: string[]
   barred?: PersonInfo['discriminator']
   /** Entries of the same line wait for each other; without it each goes by itself. */
@@ -55,4 +57,9 @@ const kinds = {} as Kinds
 export const registerKinds = (given: Kinds): void => void Object.assign(kinds, given)
 
 export const kindOf = <N extends QueueName>(name: N): Kind<N> => kinds[name] as unknown as Kind<N>
+/** Whether the person's present role may file such records. */
+export function mayFile(name: QueueName): boolean {
+  const { powers, barred } = kindOf(name)
+  return powers.some(havePower) && !(barred && peek('personInfo')?.discriminator === barred)
+}
 export const queueNames = (): QueueName[] => Object.keys(kinds) as QueueName[]
