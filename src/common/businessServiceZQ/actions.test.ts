@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { dealZqTime, getIntervalDay } from '@/common/public/dates'
 import type { PageHandle } from '@/platform/pages'
 
 const world = vi.hoisted(() => ({
@@ -6,6 +7,7 @@ const world = vi.hoisted(() => ({
   day: undefined as object | undefined,
   toasts: [] as string[],
   stored: undefined as unknown,
+  kept: [] as object[],
 }))
 vi.mock('@/common/httpServiceZQ', () => ({
   get: async () => ({ success: true, data: world.day ?? world.plans }),
@@ -14,6 +16,7 @@ vi.mock('@/common/httpServiceZQ', () => ({
 }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
 vi.mock('@/common/storage', () => ({
+  peek: (name: string) => (name === 'lineOff_Plans' ? world.kept : []),
   write: async (_: string, value: unknown) => (world.stored = value),
 }))
 vi.mock('@/platform/ui', () => ({
@@ -64,6 +67,33 @@ it('opens team control with all open plans, in place of the form that made one',
   await teamControl(page as unknown as PageHandle, '创建计划')
   expect(world.stored).toEqual({ dailyPlans: world.plans.slice(1) })
   expect(page.replace).toHaveBeenCalledOnce()
+})
+
+const repair = { ...ready, workCharacter: '05', parentId: 'night' }
+const secondDay = { ...repair, id: 'second', parentState: 'WORKING' }
+const newRepair = { ...repair, id: 'new', parentId: 'new', parentState: 'NOT_STARTED' }
+const lastNight = (state: string) => ({
+  ...repair,
+  id: 'first',
+  state,
+  period: dealZqTime(getIntervalDay(-1)),
+})
+it.each([
+  ['the next repair is created after one that began at night', '低压抢修', [secondDay], 'COMPLETED', []],
+  ['one that still runs is gone on with', '低压抢修', [secondDay, newRepair], 'WORKING', ['first']],
+  ['the new one opens, not the rest of the old one', '创建计划', [secondDay, newRepair], 'WORKING', ['new']],
+  ['the whole list shows both', undefined, [secondDay, newRepair], 'WORKING', ['second', 'new']],
+  [
+    'other work goes on on its second day',
+    '低压抢修',
+    [{ ...secondDay, workCharacter: '01' }],
+    'COMPLETED',
+    ['second'],
+  ],
+] as const)('%s', async (_, caller, plans, before, opened) => {
+  Object.assign(world, { plans, kept: [lastNight(before)], stored: { dailyPlans: [] } })
+  expect(await teamControl(page as unknown as PageHandle, caller)).toBe(!opened.length)
+  expect(world.stored).toMatchObject({ dailyPlans: opened.map(id => ({ id })) })
 })
 
 it('knows by the day whether a pause has arrived', async () => {

@@ -2,7 +2,7 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { keptDays } from '@/common/businessServiceZQ/queuedDay'
+import { daysUnderWay, keptDays } from '@/common/businessServiceZQ/queuedDay'
 import { reached } from '@/common/operation'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
@@ -131,12 +131,24 @@ export function whyNotControlled({ state, dataIntegrity }: DailyPlan): string {
 
 const closed: DailyPlan['state'][] = ['COMPLETED', 'REVOKED', 'PAUSED']
 
+/** A further day of a repair that began on an earlier one: most repairs are over before it comes. */
+const isLaterDay = ({ workCharacter, state, parentState }: DailyPlan) =>
+  same(workCharacter, '05') && state === 'NOT_STARTED' && parentState === 'WORKING'
+
+/** What a repair's caller means: its own day, also where it still runs since yesterday, or none. */
+function ofRepair(open: DailyPlan[], caller: string): DailyPlan[] {
+  const later = open.filter(isLaterDay).map(wholeIdOf)
+  const running = daysUnderWay().filter(day => later.some(id => same(id, wholeIdOf(day))))
+  return caller === '低压抢修' && running.length ? running : open.filter(day => !isLaterDay(day))
+}
+
 /** Opens team control for the person's open plans of today. True when there is none. */
 export async function teamControl(page: PageHandle, caller?: '低压抢修' | '创建计划'): Promise<boolean> {
   const offline = getNetStateIsOffline_sync()
   const reply = offline ? done(keptPlans()) : await busy('加载中', () => getPlans(1))
   if (!reply.success) return false
-  const open = reply.data.filter(plan => !closed.includes(plan.state) && plan.dataSource !== 'NEWKRD')
+  const all = reply.data.filter(plan => !closed.includes(plan.state) && plan.dataSource !== 'NEWKRD')
+  const open = caller ? ofRepair(all, caller) : all
   const [first] = open
   if (!first) {
     const none = caller ? '今日创建作业失败' : '今日无待办日作业'

@@ -1,6 +1,6 @@
 import type { QueuedStageCommit } from '@/common/locationSaveHelper/queue/entries'
 import type { DailyPlan } from '@/common/records'
-import { idsByList, stages, stagesDone } from '@/common/stages'
+import { idsByList, isOver, stages, stagesDone } from '@/common/stages'
 import { peek } from '@/common/storage'
 
 /** What a stage makes of its day. Only the one that is due moves it on. */
@@ -39,3 +39,7 @@ export function startedAt({ id, startTime }: DailyPlan): string | undefined {
 
 /** The person's days that the phone keeps. */
 export const keptDays = (): DailyPlan[] => peek('lineOff_Plans').map(withQueue)
+
+/** Those that are worked on now, since yesterday too. */
+export const daysUnderWay = (): DailyPlan[] =>
+  keptDays().filter(day => (day.state === 'WORKING' || day.state === 'FINISHED') && !isOver(day))
