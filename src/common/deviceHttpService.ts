@@ -28,10 +28,10 @@ const plain: Omit<PlainServer, 'base'> = {
     if (status === 200 || status === 201) return done(body)
     const message = messageOf(body)
     if (message && status !== 404 && !quiet)
-      toast(`${message} 当前版本：${settings.version}`, { icon: 'fail' })
+      toast(`${message} 当前版本：${settings.version}`, { icon: 'fail', isAside: true })
     return failed('refused', reasonOf(body), { status, body })
   },
-  tellUnanswered: (text, { quiet }) => quiet || toast(`${text}V ${settings.version}`),
+  tellUnanswered: (text, { quiet }) => quiet || toast(`${text}V ${settings.version}`, { isAside: true }),
 }
 
 let base: string | undefined

@@ -1,17 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { done, failed } from '@/common/result'
+import { clearToast, overlays, toast } from '@/platform/ui'
+import { useAction } from './useAction'
 
-const told = vi.hoisted(() => [] as string[])
-vi.mock('@/platform/ui', () => ({
-  toast: (text: string) => told.push(text),
-  clearToast: () => undefined,
-  lastRefusal: () => told.at(-1) ?? '',
-  ask: async () => true,
-  busy: (_: string, work: () => unknown) => work(),
-  holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => told.push('失败') }),
-}))
-const { useAction } = await import('./useAction')
-beforeEach(() => void (told.length = 0))
+const told = () => overlays.toast?.text
+beforeEach(clearToast)
 
 it('sends once for two taps, and again after a failure', async () => {
   const send = vi.fn(async () => (send.mock.calls.length === 1 ? failed('unanswered', '') : done()))
@@ -19,21 +12,28 @@ it('sends once for two taps, and again after a failure', async () => {
   await Promise.all([submit(), submit()])
   expect(send).toHaveBeenCalledOnce()
   await submit()
-  expect([send.mock.calls.length, told]).toEqual([2, ['提交成功']])
+  expect([send.mock.calls.length, told()]).toEqual([2, '提交成功'])
 })
 
 it('says why nothing went out where the client has not', async () => {
   await useAction(() => ({ send: async () => failed('refused', '没有找到相关记录') }))()
-  expect(told).toEqual(['没有找到相关记录'])
+  expect(told()).toBe('没有找到相关记录')
 })
 
-it('says what was refused, though something else has failed meanwhile', async () => {
-  const send = async () => {
-    told.push('服务器内部错误')
-    return failed('refused', '作业已取消')
+it('tells of its own failure, not of what timed out beside it, and of neither when it works', async () => {
+  const replies = [failed('refused', '作业已取消'), failed('refused', ''), done()]
+  const submit = useAction(() => ({
+    async send() {
+      toast('请求超时，请稍后再试', { icon: 'fail', isAside: true })
+      expect(told()).toBeUndefined()
+      if (replies.length === 2) toast('照片上传失败', { icon: 'fail' })
+      return replies.shift()!
+    },
+  }))
+  for (const text of ['作业已取消', '照片上传失败', undefined]) {
+    await submit()
+    expect(told()).toBe(text)
   }
-  await useAction(() => ({ send }))()
-  expect(told.at(-1)).toBe('作业已取消')
 })
 
 it('shows the first problem only and sends nothing', async () => {
@@ -44,5 +44,5 @@ it('shows the first problem only and sends nothing', async () => {
     { when: true, toast: '三' },
   ]
   await useAction(() => ({ checks: () => checks, send }))()
-  expect([told, send.mock.calls.length]).toEqual([['二'], 0])
+  expect([told(), send.mock.calls.length]).toEqual(['二', 0])
 })

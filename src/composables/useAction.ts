@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { Failure, Result } from '@/common/result'
 import { topPage } from '@/platform/pages/stack'
-import { ask, busy, clearToast, lastRefusal, toast, type Question } from '@/platform/ui'
+import { ask, busy, clearToast, holdToasts, lastRefusal, toast, type Question } from '@/platform/ui'
 import { markField } from './useMark'
 
 export interface Check {
@@ -55,10 +55,13 @@ export function useAction<T, A extends unknown[]>(describe: (...given: A) => Act
       clearToast()
       const page = topPage()
       if (page) page.refusal = ''
-      const result = await busy(action.mask ?? '提交中...', action.send)
+      // A list that couldn't be read anew meanwhile would look like a failure of this.
+      const { result, tell } = await busy(action.mask ?? '提交中...', () => holdToasts(action.send, true))
       if (!result.success) {
-        // The client tells what a server refused, not that a record is missing. Something else may have failed since.
-        if (result.message && result.message !== lastRefusal()) toast(result.message, { icon: 'fail' })
+        // The client tells what a server refused, not that a record is missing. Something else may have failed beside.
+        const reason = result.message || lastRefusal()
+        tell()
+        if (reason && reason !== lastRefusal()) toast(reason, { icon: 'fail' })
         await action.refused?.(result)
         if (page) page.refusal = lastRefusal()
         return

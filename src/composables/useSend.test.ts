@@ -20,7 +20,10 @@ vi.mock('@/platform/ui', () => ({
     return phone.isOwn
   },
   busy: (_: string, work: () => unknown) => work(),
-  holdToasts: async (work: () => unknown) => ({ result: await work(), tell: () => told.push('失败') }),
+  holdToasts: async (work: () => unknown, isAside = false) => ({
+    result: await work(),
+    tell: () => isAside || told.push('失败'),
+  }),
 }))
 vi.mock('@/platform/pages', () => ({ onHide: () => undefined }))
 vi.mock('@/common/storage', () => ({

@@ -21,6 +21,8 @@ interface Toast {
   /** Small, below the text. */
   note?: string
   icon?: Outcome
+  /** Nobody has asked for it. */
+  isNotice: boolean
   /** To be read from where the work is. */
   isLarge?: boolean
   /** On the page's own clock. */
@@ -47,8 +49,8 @@ export const overlays = shallowReactive({
 })
 
 let lastToast = 0
-/** What is told while somebody waits to see whether it holds. */
-const heldBack: (() => void)[][] = []
+/** What is told while somebody waits to see whether it holds: all of it, or only what tells of something beside. */
+const heldBack: { isAside: boolean; own: (() => void)[] }[] = []
 /** What was refused last, until something else is tried or has worked. */
 let refusal = ''
 /** Texts say by themselves how it went; many of them are the servers' own. */
@@ -61,45 +63,51 @@ const isAsked = (text: string) => /[?？]|是否/.test(text)
 /** Until a green one was read. */
 let aside: ReturnType<typeof setTimeout> | undefined
 /** Failures name the app's version, for whoever is told of them. */
-const withVersion = /^(.+?)\s*((?:当前版本[:：]|V ?\d).*)$/s
+const withVersion = /^(.+?)\s*(当前版本[:：]?\s*\d.*|V ?\d+(?:\.\d+)+)$/s
 
 /**
  * A new toast takes the place of the one before. Green tells that something worked, red that it didn't, for longer. One that
  * `stays` does so until the next tap, for whoever looks elsewhere just now. One that tells of something beside waits until
- * a green one was read.
+ * a green one was read, and until any has gone where it is only a notice.
  */
 export function toast(
   text: string,
   options: { icon?: Outcome; duration?: number; stays?: boolean; isAside?: boolean } = {},
 ): void {
-  const waits = heldBack.at(-1)
-  if (waits) return void waits.push(() => toast(text, options))
+  const { isAside = false } = options
+  const [, said = text, note] = withVersion.exec(text) ?? []
+  const { icon = iconOf(said) } = options
+  const isNotice = isAside && !icon
+  const waits = heldBack.findLast(held => isAside || !held.isAside)
+  // Whoever tells what was held back means it.
+  if (waits) return void (isNotice || waits.own.push(() => toast(text, { ...options, isAside: false })))
   const current = overlays.toast
-  if (options.isAside && current?.icon === 'success') {
+  if (current && (isNotice ? !current.isNotice : isAside && current.icon === 'success')) {
     // Only the newest: who has left the app and come back doesn't read that he has left.
     clearTimeout(aside)
     aside = setTimeout(() => lastToast === current.id && toast(text, options), 2000)
     return
   }
   const id = ++lastToast
-  const [, said = text, note] = withVersion.exec(text) ?? []
-  const { icon = iconOf(said) } = options
   const duration = icon === 'fail' ? Math.max(5000, options.duration ?? 0) : (options.duration ?? 2000)
   if (icon) refusal = icon === 'fail' ? said : ''
-  overlays.toast = { id, text: said, note, icon, isLarge: options.stays, since: performance.now() }
+  overlays.toast = { id, text: said, note, icon, isNotice, isLarge: options.stays, since: performance.now() }
   const leave = () => overlays.toast?.id === id && (overlays.toast = undefined)
   if (options.stays) window.addEventListener('pointerdown', leave, { capture: true, once: true })
   else setTimeout(leave, duration)
 }
 
-/** Shows no toast during this work. They come when `tell` is called, or never. */
-export async function holdToasts<T>(work: () => Promise<T>): Promise<{ result: T; tell: () => void }> {
-  const own: (() => void)[] = []
-  heldBack.push(own)
+/** Shows no toast during this work, or none that `isAside`. They come when `tell` is called, or never. */
+export async function holdToasts<T>(
+  work: () => Promise<T>,
+  isAside = false,
+): Promise<{ result: T; tell: () => void }> {
+  const held = { isAside, own: [] as (() => void)[] }
+  heldBack.push(held)
   try {
-    return { result: await work(), tell: () => own.forEach(show => show()) }
+    return { result: await work(), tell: () => held.own.forEach(show => show()) }
   } finally {
-    heldBack.splice(heldBack.indexOf(own), 1)
+    heldBack.splice(heldBack.indexOf(held), 1)
   }
 }
 

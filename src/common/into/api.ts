@@ -38,7 +38,7 @@ const request = plainSender({
   read: ({ status, body }, { quiet }) => {
     if (status === 200 && !isRefusal(body)) return done(body)
     const trouble = status === 500 ? '服务器内部错误' : ''
-    if (trouble && !quiet) toast(trouble)
+    if (trouble && !quiet) toast(trouble, { isAside: true })
     return failed('refused', messageOf(body) || trouble, { status, body })
   },
 })

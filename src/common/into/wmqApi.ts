@@ -104,7 +104,7 @@ async function httpResponse<T>(
   const reply = user.success ? await request<T>(method, path, data, options) : user
   if (reply.success || reply.why === 'cancelled') return reply
   if (!options.quiet && (reply.status === 200 || method !== 'GET' || options.loading))
-    toast(reply.message || '请求失败，请稍后再试', { icon: 'fail' })
+    toast(reply.message || '请求失败，请稍后再试', { icon: 'fail', isAside: true })
   return reply
 }
 

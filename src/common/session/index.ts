@@ -45,7 +45,7 @@ async function signInAgain(): Promise<void> {
   const credentials = currentCredentials()
   if (!credentials) return
   if (!isRefused(credentials)) {
-    const reply = await reqToken(credentials)
+    const reply = await reqToken(credentials, true)
     if (reply.success || !isWrongLogin(reply)) return
   }
   void offerSignIn()

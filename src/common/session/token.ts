@@ -33,8 +33,8 @@ export function isWrongLogin({ status = 0, body }: Failure): boolean {
   )
 }
 
-/** Asks for an access token and takes everything that belongs to it over. */
-export async function reqToken(credentials: Credentials): Promise<Result<Granted>> {
+/** Asks for an access token and takes everything that belongs to it over. Beside the work of somebody who is signed in it `isAside`. */
+export async function reqToken(credentials: Credentials, isAside = false): Promise<Result<Granted>> {
   const { account, password } = credentials
   const sealed = rsaEncryptWithKey(`T${now()}${password}`, settings.keys.loginPublic)
   if (!sealed) {
@@ -57,7 +57,7 @@ export async function reqToken(credentials: Credentials): Promise<Result<Granted
   )
   if (!reply.success || !reply.data?.access_token) {
     const failure = reply.success ? failed('refused', '', { status: 200, body: reply.data }) : reply
-    if (failure.why !== 'cancelled') toast(reason(failure))
+    if (failure.why !== 'cancelled') toast(reason(failure), { isAside })
     // The service answers its own faults alike: these pass, and the password still holds.
     if (isWrongLogin(failure) && (failure.status !== 500 || namesPassword(failure)))
       void noteRefusal(credentials)
