@@ -76,7 +76,7 @@ it('goes on with what was sought, not with what has been typed since', async () 
   form.text = 'b'
   await list.more()
   await list.reload()
-  expect(asked).toEqual(['a', 'a', 'a'])
+  expect(asked).toEqual(['a', 'a', 'a', 'a'])
   await list.restart()
   expect(asked.at(-1)).toBe('b')
 })
@@ -113,4 +113,65 @@ it("offers another try after an answer that can't be read, and passes over a rec
   expect(list.state).toBe('failed')
   await list.more()
   expect([list.rows, list.gaps, list.state]).toEqual([['a', 'b'], 1, 'end'])
+})
+
+/** Records that others add to and take from while somebody reads. */
+function shared(count: number, more = {}) {
+  const asked: number[] = []
+  const records = numbers({ page: 1, size: count, offset: 0 }, count).map(id => ({ id }))
+  let tells = true
+  const list = usePagedList<{ id: number }>({
+    size: 10,
+    keyOf: ({ id }) => id,
+    load: async ({ page, size }) => {
+      asked.push(page)
+      const rows = records.slice((page - 1) * size, page * size)
+      return done({ rows, ...(tells && { total: records.length }) })
+    },
+    ...more,
+  })
+  const ids = () => list.rows.map(({ id }) => id)
+  return { list, records, asked, ids, hideTotal: () => (tells = false) }
+}
+
+it('a reload brings as many records as were there, one from the top a page', async () => {
+  const { list, records, asked, ids } = shared(70, { keep: ({ id }: { id: number }) => id % 2 })
+  await list.reload()
+  await list.more()
+  await list.more()
+  expect(ids().at(-1)).toBe(59)
+  records.splice(45, 1)
+  // The first one is overtaken.
+  await Promise.all([list.reload(), list.reload()])
+  expect([ids().at(-1), ids().length]).toEqual([59, 29])
+  for (const again of [list.refresh, list.restart]) {
+    asked.length = 0
+    await again()
+    expect(asked).toEqual([1, 2])
+  }
+})
+
+it('while others add and finish records, each is shown once', async () => {
+  for (const tellsTotal of [true, false]) {
+    const { list, records, ids, hideTotal } = shared(35)
+    if (!tellsTotal) hideTotal()
+    await list.reload()
+    records.unshift({ id: 100 }, { id: 101 })
+    await list.more()
+    records.splice(0, 7)
+    while (list.state === 'more') await list.more()
+    expect(ids().filter(id => id < 100)).toEqual(numbers({ page: 1, size: 35, offset: 0 }, 35))
+  }
+})
+
+it('rows that are known by their place alone all stay', async () => {
+  const alike = Array.from({ length: 5 }, () => ({ name: '绝缘手套' }))
+  const list = usePagedList<{ name: string }>({
+    size: 2,
+    keyOf: (_, index) => index,
+    load: async ({ offset, size }) => done({ rows: alike.slice(offset, offset + size) }),
+  })
+  await list.reload()
+  while (list.state === 'more') await list.more()
+  expect(list.rows).toHaveLength(5)
 })

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import { readable, type Result } from '@/common/result'
+import { codeText } from '@/common/code'
+import { readable, together, type Result } from '@/common/result'
 
 export interface Next {
   /** Counted from 1. */
@@ -24,6 +25,8 @@ interface Options<R, C extends object> {
   load: (next: Next, sought: C) => Promise<Result<Rows<R>>>
   /** Rows that the list shows; it loads on until a page of them stands. */
   keep?: (row: R) => boolean
+  /** What tells a row from others. Where that is its index, it has no key. */
+  keyOf?: (row: R, index: number) => string | number
 }
 
 type ListState = 'idle' | 'loading' | 'more' | 'end' | 'failed'
@@ -39,12 +42,15 @@ export const eachRow = <T, R>(records: T[], make: (record: T) => R): R[] =>
     }
   })
 
+const isThere = (row: unknown) => row !== undefined && row !== null
+
 /** A list that grows page by page. */
 export function usePagedList<R, C extends object = object>({
   size = 20,
   conditions = () => ({}) as C,
   load,
   keep = () => true,
+  keyOf,
 }: Options<R, C>) {
   const list = shallowReactive({
     rows: [] as R[],
@@ -52,6 +58,7 @@ export function usePagedList<R, C extends object = object>({
     total: undefined as number | undefined,
     /** Records that can't be shown. */
     gaps: 0,
+    keyOf,
     get isEmpty(): boolean {
       return this.state === 'end' && this.rows.length + this.gaps === 0
     },
@@ -60,6 +67,10 @@ export function usePagedList<R, C extends object = object>({
   let page = 0
   let fetched = 0
   let run = 0
+  /** Records behind what is shown: a reload brings as many. */
+  let depth = 0
+  /** The page that came last. */
+  let latest: Next | undefined
 
   const ends = (came: Rows<R>) => {
     if (came.last !== undefined) return came.last
@@ -69,34 +80,67 @@ export function usePagedList<R, C extends object = object>({
     return came.rows.length !== size
   }
 
+  /** Empty where a key changes with the row's place. */
+  const keysOf = (rows: R[]) =>
+    eachRow(rows, row => {
+      const key = keyOf?.(row, -1)
+      return key === keyOf?.(row, -2) ? codeText(key) : ''
+    })
+  /** While somebody reads, new records push rows onto the next page, where they come a second time. */
+  function joined(rows: R[], came: R[], isAgain = false): R[] {
+    const known = new Set(keysOf(rows))
+    const keys = keysOf(came)
+    const isNew = (_: R, at: number) => (keys[at] ? !known.has(keys[at]) : !isAgain)
+    return [...rows, ...came.filter(isNew)]
+  }
+
+  /**
+   * The next page. Where records have left the list, others have moved up to the page before it: that one comes again
+   * then, and always where no total tells.
+   */
+  async function turn(next: Next, ask: (next: Next) => Promise<Result<Rows<R>>>, isLater: boolean) {
+    const former = latest && keysOf(list.rows).some(Boolean) ? latest : undefined
+    if (former && isLater && list.total === undefined) return together(ask(next), ask(former))
+    const reply = await ask(next)
+    const hasShrunk = reply.success && Number(reply.data.total) < Number(list.total)
+    return together(Promise.resolve(reply), ...(former && hasShrunk ? [ask(former)] : []))
+  }
+
   async function fetch(anew: boolean): Promise<void> {
     const own = ++run
     const asked = (sought ??= { ...conditions() })
-    if (anew) page = fetched = 0
+    if (anew) {
+      page = fetched = 0
+      latest = undefined
+    }
     list.state = 'loading'
-    const before = anew ? [] : list.rows
-    let fresh: R[] = []
+    let rows = anew ? [] : list.rows
+    const enough = rows.length + Math.min(size, 10)
     let gaps = anew ? 0 : list.gaps
-    for (;;) {
-      const reply = await readable(() => load({ page: page + 1, size, offset: fetched }, asked))
+    for (let isLater = !anew; ; isLater = false) {
+      const next = { page: page + 1, size, offset: fetched }
+      const reply = await turn(next, each => readable(() => load(each, asked)), isLater)
       // Overtaken by a reload.
       if (own !== run) return
       if (!reply.success) {
         // What came before the failure stays, and the same page is asked for again.
-        if (!anew || fetched) Object.assign(list, { rows: [...before, ...fresh], gaps })
+        if (!anew || fetched) Object.assign(list, { rows, gaps })
         list.state = 'failed'
         return
       }
-      const came = reply.data
+      const [came, again] = reply.data
       page++
       fetched += came.rows.length
-      const whole = came.rows.filter(row => row !== undefined && row !== null)
+      latest = next
+      const whole = came.rows.filter(isThere)
       gaps += came.rows.length - whole.length
-      fresh = [...fresh, ...whole.filter(keep)]
+      rows = joined(rows, (again?.rows ?? []).filter(isThere).filter(keep), true)
+      rows = joined(rows, whole.filter(keep))
       list.total = came.total
       const last = ends(came)
-      if (last || fresh.length >= Math.min(size, 10)) {
-        Object.assign(list, { rows: [...before, ...fresh], gaps })
+      if (last || (fetched >= depth && rows.length >= enough)) {
+        depth = fetched
+        Object.assign(list, { rows, gaps })
         list.state = last ? 'end' : 'more'
         return
       }
@@ -104,12 +148,21 @@ export function usePagedList<R, C extends object = object>({
   }
 
   return Object.assign(list, {
-    /** From the first page, also while another one is on its way. What is shown stays until the answer comes. */
+    /**
+     * Brings as many records as were there, also while another page is on its way: the user keeps his place. What is
+     * shown stays until the answer comes.
+     */
     reload: () => fetch(true),
+    /** The same from the top, with one page. */
+    refresh: () => {
+      depth = 0
+      return fetch(true)
+    },
     /** For other conditions: what was found before does not answer them. */
     restart: () => {
       sought = undefined
       list.rows = []
+      depth = 0
       return fetch(true)
     },
     /** The next page, or the one that failed. */
