@@ -1,8 +1,10 @@
 import { havePower } from '@/common/businessServiceZQ/permissions'
-import { getInspections, getPlans } from '@/common/businessServiceZQ/queries'
+import { getInspections, getPlanInfo, getPlans } from '@/common/businessServiceZQ/queries'
+import { withQueue } from '@/common/businessServiceZQ/queuedDay'
 import { get, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
+import type { DailyPlan } from '@/common/records'
 import { personInfo } from '@/common/session'
 import { isOver } from '@/common/stages'
 import { peek, write, type KeyName, type Stored } from '@/common/storage'
@@ -11,11 +13,18 @@ import { today } from '@/platform/clock'
 // What the next three days bring, for work without a network, as the server tells it. Whoever reads it looks into the
 // queue too, so that nobody does twice what still waits to be sent.
 
+type ListName = 'lineOff_Plans' | 'lineOff_Dutys' | 'lineOff_supervision'
+const quiet = { quiet: true }
+
+/** Of a former role the server tells what is still this person's, until nothing is left. */
+const isWanted = (name: ListName, may: boolean) =>
+  !getNetStateIsOffline_sync() && (may || peek(name).length > 0)
+
 let questions = 0
 /** The newest answer that was kept under each name. */
 const kept: Partial<Record<KeyName, { question: number; value: unknown }>> = {}
 /** Asks, and keeps the answer if it still holds: nothing newer has come, and nobody has worked on meanwhile. */
-function asking<K extends 'lineOff_Plans' | 'lineOff_Dutys' | 'lineOff_supervision'>(name: K) {
+function asking<K extends ListName>(name: K) {
   const known = peek(name)
   const question = ++questions
   return async (rows: Stored<K>): Promise<void> => {
@@ -29,22 +38,29 @@ function asking<K extends 'lineOff_Plans' | 'lineOff_Dutys' | 'lineOff_supervisi
   }
 }
 
+/** What was begun yesterday can still be ended: also where its start waits here, or is on its way. */
+const goesOn = (day: DailyPlan) => !isOver(day) || !isOver(withQueue(day))
+/** Somebody else may have ended it. */
+async function asItStands(day: DailyPlan): Promise<DailyPlan> {
+  const reply = await getPlanInfo(day.id, quiet)
+  return reply.success ? { ...day, ...reply.data } : day
+}
+
 export async function load3PlanData(): Promise<void> {
-  if (getNetStateIsOffline_sync() || !havePower('DAILYGROUP:QUERY')) return
+  if (!isWanted('lineOff_Plans', havePower('DAILYGROUP:QUERY'))) return
   const keep = asking('lineOff_Plans')
-  const reply = await getPlans(3)
-  if (!reply.success) return
-  // What was begun yesterday can still be ended.
   const now = formatDate(today(), 'yyyyMMdd')
-  const begun = peek('lineOff_Plans').filter(day => (day.period ?? now) < now && !isOver(day))
-  await keep([...begun, ...reply.data.filter(plan => plan.dataSource !== 'NEWKRD')])
+  const begun = peek('lineOff_Plans').filter(day => (day.period ?? now) < now && goesOn(day))
+  const [reply, ...before] = await Promise.all([getPlans(3, quiet), ...begun.map(asItStands)])
+  if (!reply.success) return
+  await keep([...before.filter(goesOn), ...reply.data.filter(plan => plan.dataSource !== 'NEWKRD')])
 }
 
 export async function load3DutysData(): Promise<void> {
   const inspects = havePower('DAILYPLA:QUERY') || havePower('DAYINSPECTOR:QUERY')
-  if (getNetStateIsOffline_sync() || !inspects) return
+  if (!isWanted('lineOff_Dutys', inspects)) return
   const keep = asking('lineOff_Dutys')
-  const reply = await getInspections(3)
+  const reply = await getInspections(3, quiet)
   if (!reply.success) return
   const copied = [
     'location',
@@ -73,17 +89,20 @@ interface SupervisionRow {
 
 export async function storeSupervisionCommand(): Promise<void> {
   const person = personInfo()
-  if (getNetStateIsOffline_sync() || !person?.isMainGroup || !havePower('DUTYPLA:QUERY')) return
+  const supervises = !!person?.isMainGroup && havePower('DUTYPLA:QUERY')
+  if (!isWanted('lineOff_supervision', supervises)) return
   const keep = asking('lineOff_supervision')
   const reply = await get<{ items?: SupervisionRow[] }>(
     withQuery('/quv-pla/supervision/query/recordPage', {
       page: 1,
       size: 999,
       state: 2,
-      organizationId: person.currentOrgId,
+      organizationId: person?.currentOrgId,
       beginTime: formatDate(today()),
       endTime: getAfterDate(2),
     }),
+    {},
+    quiet,
   )
   if (!reply.success) return
   const rows = (reply.data?.items ?? []).map(row => {

@@ -20,7 +20,7 @@ export type CachedWork = { isToday: boolean } & (
   { dataType: 0; btnTitle: string; record: DailyPlan } | { dataType: 1 | 2; record: Record<string, unknown> }
 )
 
-/** What was done and waits to be sent isn't offered again, unless it is given up. */
+/** Today's first. What was done and waits to be sent isn't offered again, unless it is given up. */
 export function cachedWork(): CachedWork[] {
   const inspected = new Set(waiting('inspection').map(entry => entry.inspectionDataId))
   const visited = new Set(waiting('supervision').map(entry => entry.supervisionId))
@@ -31,7 +31,7 @@ export function cachedWork(): CachedWork[] {
     btnTitle: getBtnTitle(record.state, record.dataSource),
     record,
   }))
-  return [
+  const all: CachedWork[] = [
     ...plans.filter(({ btnTitle }) => btnTitle !== '查看'),
     ...read('lineOff_Dutys')
       .filter(({ id }) => !inspected.has(id))
@@ -40,6 +40,7 @@ export function cachedWork(): CachedWork[] {
       .filter(({ supervisionId }) => !visited.has(supervisionId))
       .map(record => ({ dataType: 2 as const, isToday: false, record })),
   ]
+  return all.sort((a, b) => Number(b.isToday) - Number(a.isToday))
 }
 
 /** A record that waits to be sent, as its card shows it. */
