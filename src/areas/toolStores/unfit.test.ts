@@ -19,8 +19,14 @@ it.each([
   const { restored, mayHandOut } = useHandOut()
   const tools = [{ id, categoryName: id, statusName: '可使用' }]
   restored([...tools, { id: 'boots', categoryName: 'taken off the list' }])
-  expect(await mayHandOut(() => tools)).toBe(false)
+  expect(await mayHandOut(tools)).toBe(false)
   expect(ask.mock.lastCall![0]).toMatchObject({ about: `${id}：${state}` })
+})
+
+it('asks about a tool that was found damaged since it was scanned, and of no other that it could not read anew', async () => {
+  const tools = ['gloves', 'boots'].map(id => ({ id, categoryName: id, statusName: '可使用' }))
+  expect(await useHandOut().mayHandOut(tools)).toBe(false)
+  expect(ask.mock.lastCall![0]).toMatchObject({ about: 'gloves：巡视异常' })
 })
 
 it('holds back no message of another form while it asks for the tools of a draft', () => {

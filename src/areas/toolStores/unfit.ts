@@ -32,30 +32,31 @@ export async function mayStillGo(unfit: [Named, string][], unread: Named[] = [])
 }
 
 export function useHandOut() {
-  /** Tools of a draft, which may stand otherwise by now. */
-  const old = new Set<StoreTool>()
-  async function readAnew(): Promise<void> {
+  /** Tools of a draft of which nobody has told yet how they stand by now. */
+  const old = new Set<string>()
+  async function readAnew(tools: StoreTool[]): Promise<void> {
     const ask = async (tool: StoreTool) => {
-      const reply = await lookUp(tool.id, true)
+      const reply = await lookUp(toolIdOf(tool), true)
       // Else the next time.
-      if (reply.success && old.delete(tool)) Object.assign(tool, reply.data?.data?.[0])
+      if (!reply.success) return
+      old.delete(toolIdOf(tool))
+      const [found] = reply.data?.data ?? []
+      if (found) tool.statusName = statusOf(found)
     }
-    await Promise.all([...old].map(ask))
+    await Promise.all(tools.map(ask))
   }
   return {
     restored(tools: StoreTool[]) {
-      for (const tool of tools) old.add(tool)
-      void readAnew()
+      for (const tool of tools) old.add(toolIdOf(tool))
+      void readAnew(tools)
     },
-    /** Asks before unfit tools are handed out. */
-    async mayHandOut(tools: () => StoreTool[]): Promise<boolean> {
-      if (old.size) await busy('加载中', readAnew)
-      const unread = [...old].map(toolIdOf)
-      const all = tools()
-      const unfit = all.filter(unfitState)
+    /** Asks before unfit tools are handed out. One can have been found damaged since it was scanned. */
+    async mayHandOut(tools: StoreTool[]): Promise<boolean> {
+      await busy('加载中', () => readAnew(tools))
+      const unfit = tools.filter(unfitState)
       return mayStillGo(
         unfit.map(tool => [tool, statusOf(tool)]),
-        all.filter(tool => !unfit.includes(tool) && unread.includes(toolIdOf(tool))),
+        tools.filter(tool => !unfit.includes(tool) && old.has(toolIdOf(tool))),
       )
     },
   }

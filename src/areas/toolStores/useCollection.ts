@@ -94,7 +94,7 @@ export function useCollection(step: string, start?: string) {
       return true
     },
     /** Whether they may leave the store as they are. */
-    mayHandOut: () => mayHandOut(() => tools.value),
+    mayHandOut: () => mayHandOut(tools.value),
     /** These are out already. */
     drop,
     /** Takes off those that somebody else has by now. */

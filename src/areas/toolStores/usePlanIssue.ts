@@ -82,7 +82,7 @@ export function usePlanIssue(start: string) {
     tools,
     last,
     /** Whether they may leave the store as they are. */
-    mayHandOut: () => mayHandOut(() => tools.value.filter(({ applianceId }) => applianceId)),
+    mayHandOut: () => mayHandOut(lines.value.flatMap(line => filled(line) ?? (line.applianceId ? line : []))),
     isFilled: (line: StoreTool) => !!filled(line),
     /**
      * What was scanned stays with its line. Where a colleague was quicker with the line, the tool goes to the next open one

@@ -13,3 +13,9 @@ it('writes the same beside the parts of a whole, whether they are counted in num
     pie(counts.map((value, at) => ({ name: `${at}`, value: value as number }))).series
   expect(parts('120', '80', '0')).toEqual(parts(120, 80, 0))
 })
+
+it('gives each of many parts the room of its share', () => {
+  const series = (count: number) =>
+    pie(Array.from({ length: count }, (_, at) => ({ name: `${at}`, value: at ? 1 : 99 }))).series
+  expect([series(5), series(45)]).toMatchObject([[{ minAngle: 8 }], [{ minAngle: 0 }]])
+})

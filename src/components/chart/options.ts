@@ -101,6 +101,7 @@ const partColors = ['#006fe6', '#057e79', '#7a4fc4', '#5a6575', '#a23b8a']
 export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
   const parts = counted(slices)
   const whole = parts.reduce((sum, { value }) => sum + value, 0)
+  const shown = parts.filter(({ value }) => value)
   const silent = { label: { show: false }, labelLine: { show: false } }
   return {
     tooltip: {
@@ -112,12 +113,11 @@ export function pie(slices: Slice[], { ring = false } = {}): ChartOption {
       {
         type: 'pie',
         radius: ring ? ['30%', '46%'] : '46%',
-        minAngle: 8,
+        // A thin slice can still be tapped. Many of them would take room from the others, and all look alike.
+        minAngle: shown.length > 5 ? 0 : 8,
         color: partColors,
         // Names of many small slices would write over each other: a tap tells them.
-        data: parts
-          .filter(({ value }) => value)
-          .map(slice => (slice.value < whole * 0.03 ? { ...slice, ...silent } : slice)),
+        data: shown.map(slice => (slice.value < whole * 0.03 ? { ...slice, ...silent } : slice)),
         label: {
           formatter: ring ? '{b}\n{d}%' : '{b}\n{c}个 {d}%',
           alignTo: 'edge',

@@ -16,6 +16,8 @@ it.each([
     '甲乙',
   ],
   ['若I<i 且 U>Un，间隙<a时停电', '若I<i 且 U>Un，间隙<a时停电'],
+  ['若I<i 时 t=5s，跳闸电流>10A', '若I<i 时 t=5s，跳闸电流>10A'],
+  ['<font 宋体="" face=宋体>甲</font><table><tr><td nowrap style="x";>乙</td></tr></table>', '甲乙'],
   ['<p _src="1" style="">甲</p>', '甲'],
   ['甲<script>alert("<")</script><img src=x onerror=alert(1)>', '甲'],
   ['<<img src=x onerror=alert(1)>', '<'],
