@@ -55,7 +55,8 @@ export interface PersonPickItem {
   personGroupPathName?: string
   groupPathName?: string
   userName?: string
-  person?: { id: string; name: string; userAccount?: string }
+  userAccount?: string
+  person?: { id: string; name: string; userAccount?: string; ucUserId?: string }
   worker?: { groupId?: string; groupName?: string; organizationPathName?: string }
   expiringDate?: number
   discriminator?: string

@@ -54,6 +54,22 @@ export async function getToolRows<R>(
   return done({ rows: records, pages: pages || undefined, total: total || undefined })
 }
 
+/** The rows of a list, page by page, as far as it goes; at most those of so many pages. */
+export async function getAllRows<R>(
+  load: (next: Next) => Promise<Result<Rows<R>>>,
+  { size, pages = Infinity }: { size: number; pages?: number },
+): Promise<Result<R[]>> {
+  const all: R[] = []
+  for (let page = 1; page <= pages; page++) {
+    const reply = await load({ page, size, offset: all.length })
+    if (!reply.success) return reply
+    const { rows, total = 0, last = all.length + rows.length >= total } = reply.data
+    all.push(...rows)
+    if (last || !rows.length) break
+  }
+  return done(all)
+}
+
 interface Listed<R> {
   data?: R[] | null
   total?: number

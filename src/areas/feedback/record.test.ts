@@ -5,9 +5,8 @@ vi.mock('@/common/storage', () => ({ read: () => 'me', peek: () => ({}) }))
 const found = vi.hoisted(() => vi.fn())
 const sent = vi.hoisted(() => vi.fn())
 vi.mock('@/common/httpServiceZQ', () => ({ get: found, post: sent, withQuery: (path: string) => path }))
-vi.mock('@/composables/getRows', () => ({}))
 vi.mock('@/common/businessServiceZQ/queries', () => ({}))
-const { handling, isRated, linesOf, stepsOf } = await import('./record')
+const { getAnswerers, handling, isRated, linesOf, stepsOf } = await import('./record')
 
 const solved = { history: '沈安答复：解决，问题已解决。' }
 const answered = { reply: '<p>好</p>', history: [solved] }
@@ -80,4 +79,23 @@ it.each([
   expect(reply).toMatchObject(told ? { success: false, message: told } : { success: true })
   expect(sent).toHaveBeenCalledTimes(told ? 0 : 1)
   expect(await others!({})).toBe(told)
+})
+
+it('offers everybody of a large group as answerer, and a page of people where there is no group', async () => {
+  const crowd = Array.from({ length: 893 }, (_, id) => ({
+    person: { id: `${id}`, ucUserId: `U${id}`, userAccount: `yx${id}`, name: id > 800 ? '黄涛' : `甲${id}` },
+    worker: { organizationPathName: '云溪/一班' },
+  }))
+  found.mockImplementation(async (_: string, { page, size }: { page: number; size: number }) => ({
+    success: true,
+    data: { items: crowd.slice((page - 1) * size, page * size), total: crowd.length },
+  }))
+  const all = await getAnswerers('G')
+  expect(all.success && [all.data.length, all.data[0]!.note, all.data.at(-1)!.note]).toEqual([
+    893,
+    undefined,
+    'yx892 云溪/一班',
+  ])
+  const some = await getAnswerers()
+  expect(some.success && some.data).toHaveLength(500)
 })

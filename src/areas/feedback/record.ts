@@ -7,12 +7,15 @@ import { addFeedback } from '@/common/businessServiceZQ/queries'
 import { same, type CodeLike } from '@/common/code'
 import { get, post, withQuery } from '@/common/httpServiceZQ'
 import { listed, valued, type Operation } from '@/common/operation'
+import type { PersonPickItem } from '@/common/records'
 import { done, failed, foundOf, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { read } from '@/common/storage'
 import { dial, getCallPhone } from '@/common/util/phone'
 import type { Field } from '@/components/card/fields'
-import { getRows } from '@/composables/getRows'
+import type { Option } from '@/components/pickers/ListPicker.vue'
+import { fullNote, sharedNames } from '@/components/pickers/people'
+import { getAllRows, getRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
 
 /** What somebody reports or proposes, as lists show it. */
@@ -206,25 +209,24 @@ export function handling(item: Feedback, step: Step): Operation<Handled> {
   }
 }
 
-interface Account {
-  id: string
-  name: string
-  ucUserId?: string
-}
 /** People who have an account. */
-async function getAccounts(query: Record<string, unknown>): Promise<Result<Required<Account>[]>> {
-  const reply = await get<{ items?: { person?: Account }[] } | null>(
-    '/quv-otp/extra/full_worker_persons/_query',
-    { ...query, page: 1, size: 500 },
-  )
-  const people = reply.success ? (reply.data?.items ?? []).map(({ person }) => person) : []
-  return reply.success ? done(people.filter(person => !!person?.ucUserId) as Required<Account>[]) : reply
+async function getAccounts(query: Record<string, unknown>, pages = 1): Promise<Result<PersonPickItem[]>> {
+  const path = '/quv-otp/extra/full_worker_persons/_query'
+  const reply = await getAllRows(next => getRows<PersonPickItem>(path, next, query), { size: 500, pages })
+  return reply.success ? done(reply.data.filter(({ person }) => person?.ucUserId)) : reply
 }
 
-/** Who can be given an item to answer. */
-export async function getAnswerers(groupId?: string): Promise<Result<{ name: string; value: string }[]>> {
-  const reply = await getAccounts({ groupId, pools: 'WORKING' })
-  return reply.success ? done(reply.data.map(({ name, ucUserId }) => ({ name, value: ucUserId }))) : reply
+/** Who can be given an item to answer: the people of its group, or some of the company. */
+export async function getAnswerers(groupId?: string): Promise<Result<Option[]>> {
+  const reply = await getAccounts({ groupId, pools: 'WORKING' }, groupId ? Infinity : 1)
+  if (!reply.success) return reply
+  const shared = sharedNames(reply.data)
+  return done(
+    reply.data.map(item => {
+      const { name, ucUserId = '' } = item.person!
+      return { name, value: ucUserId, note: shared.has(name) ? fullNote(item) : undefined }
+    }),
+  )
 }
 
 /** Calls who reported an item. The number may be hidden in part, and the item knows the account, not the person. */
@@ -232,8 +234,8 @@ export const callSubmitter = ({ submitPhone = '', submitPerson, submitPersonId }
   dial(async () => {
     if (/^\+?[\d -]{5,}$/.test(submitPhone)) return submitPhone
     const named = await getAccounts({ name: submitPerson })
-    const person = named.success && named.data.find(({ ucUserId }) => same(ucUserId, submitPersonId))
-    return person ? getCallPhone(person.id) : undefined
+    const found = named.success && named.data.find(({ person }) => same(person?.ucUserId, submitPersonId))
+    return found ? getCallPhone(found.person!.id) : undefined
   })
 
 /** A stored answer as it can be written on: each paragraph is a line. */

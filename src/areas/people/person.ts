@@ -11,6 +11,7 @@ export type Row = Record<string, unknown>
 export interface Person extends Row {
   id: string
   name?: string
+  userAccount?: string
   sex?: Code
   birthDate?: string
   photoId?: string

@@ -9,9 +9,10 @@ import { isUnable, poolState } from './pool'
 /** Somebody who may work in the field, as the query lists them. */
 export interface Worker {
   person: Person
-  group?: { unitId?: string }
-  team?: { pool?: string }
-  companyWorker?: { state?: string }
+  group?: { unitId?: string; pathName?: string }
+  worker?: { organizationPathName?: string }
+  team?: { pool?: string; name?: string }
+  companyWorker?: { state?: string; companyName?: string }
   tctpTitles?: Code[]
   discriminatorText?: string
 }
@@ -115,11 +116,24 @@ export const outsideQuery = (values: FilterValues) => ({
 const isHeldBack = ({ person, team, companyWorker }: Worker): boolean =>
   isUnable(person, !!team && (team.pool ?? ''), !!companyWorker && (companyWorker.state ?? ''))
 
+const placeOf = ({ group, worker, team, companyWorker }: Worker) =>
+  group?.pathName || worker?.organizationPathName || team?.name || companyWorker?.companyName || ''
+/** The company and the team: between them two teams of the same name differ. */
+function unitsOf(worker: Worker): string[] {
+  const path = placeOf(worker).split('/')
+  return [...new Set([path.findLast(name => name.endsWith('公司')) ?? '', path.at(-1)!])]
+}
+/** Who is meant, where others have the same name. */
+export const workerNote = (worker: Worker): string =>
+  [worker.person.userAccount, placeOf(worker)].filter(Boolean).join(' ')
+
 export const workerHead: CardHead<Worker> = {
   title: ({ person }) => person.name,
   personId: ({ person }) => person.id,
-  where: ({ person, discriminatorText }) => [
-    discriminatorText || getZQGloPlaDicTitle('PersonDiscriminator', person.discriminator),
+  where: worker => [
+    worker.discriminatorText || getZQGloPlaDicTitle('PersonDiscriminator', worker.person.discriminator),
+    ...unitsOf(worker),
+    worker.person.userAccount,
   ],
   state: worker =>
     isMain(worker.person) ? undefined : poolState(worker.person, { unable: isHeldBack(worker) }),

@@ -1,7 +1,11 @@
 import { expect, it, vi } from 'vitest'
 
-vi.mock('@/common/session', () => ({ personInfo: () => ({ teamId: 'team', unitId: 'unit' }) }))
-const { get, write } = vi.hoisted(() => ({ get: vi.fn(), write: vi.fn() }))
+const { get, write, me } = vi.hoisted(() => ({
+  get: vi.fn(),
+  write: vi.fn(),
+  me: { teamId: 'team', unitId: 'unit', changeOrg: false },
+}))
+vi.mock('@/common/session', () => ({ personInfo: () => me }))
 vi.mock('@/common/httpServiceZQ', () => ({ get }))
 vi.mock('@/common/storage', () => ({ write }))
 vi.mock('@/common/locationSaveHelper/network', () => ({ getNetStateIsOffline_sync: () => false }))
@@ -57,12 +61,20 @@ it('reads a person in each of the three forms', () => {
   expect(personText({ personName: '林', expiringDate: 3 }).name).toBe('林[剩余3天]')
 })
 
-it('keeps all of a large team', async () => {
-  const team = Array.from({ length: 450 }, (_, id) => ({ id: `${id}` }))
+const crowd = (size: number) => Array.from({ length: size }, (_, id) => ({ id: `${id}` }))
+it.each<[string, number, boolean, number, object[] | undefined]>([
+  ['all of a large team', 450, false, 3, crowd(450)],
+  ['nobody of a whole company, which is not even loaded', 8000, false, 1, []],
+  ['the own team while another organisation is looked at', 20, true, 0, undefined],
+])('keeps %s', async (_, size, changeOrg, requests, kept) => {
+  vi.clearAllMocks()
+  me.changeOrg = changeOrg
+  const team = crowd(size)
   get.mockImplementation(async (_path: string, { page, size }: { page: number; size: number }) => ({
     success: true,
     data: { items: team.slice((page - 1) * size, page * size), total: team.length },
   }))
   await storeTeamPeople()
-  expect(write).toHaveBeenCalledExactlyOnceWith('teamPeople', team)
+  expect(get).toHaveBeenCalledTimes(requests)
+  expect(write.mock.calls).toEqual(kept ? [['teamPeople', kept]] : [])
 })

@@ -2,12 +2,13 @@ import { autoZQHttpRequest } from '@/common/deviceHttpService'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import type { PersonPickItem } from '@/common/records'
-import { gotNoAnswer, type Result } from '@/common/result'
+import { groupBy } from '@/common/public/lists'
+import { done, gotNoAnswer, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { write } from '@/common/storage'
 import { scanCode } from '@/platform/scan'
 import { toast } from '@/platform/ui'
-import { getRows } from '@/composables/getRows'
+import { getAllRows, getRows } from '@/composables/getRows'
 import type { Next, Rows } from '@/composables/usePagedList'
 
 /** What a page gets of a chosen person. */
@@ -25,7 +26,7 @@ export interface PickedPerson {
 }
 
 export const idOf = (item: PersonPickItem): string => item.person?.id ?? item.id ?? item.personId ?? ''
-const nameOf = (item: PersonPickItem) => item.person?.name ?? item.name ?? item.personName ?? ''
+export const nameOf = (item: PersonPickItem) => item.person?.name ?? item.name ?? item.personName ?? ''
 
 export function getNewItem(item: PersonPickItem): PickedPerson {
   const qualified = item.tctps?.flatMap(tctp => tctp.specialities ?? [])
@@ -52,6 +53,16 @@ export function personText(item: PersonPickItem): { name: string; note: string }
   }
   return { name: (item.name ?? '') + left, note: item.groupPathName ?? '' }
 }
+
+/** What tells people of the same name apart: their account and their whole path. */
+export function fullNote({ person, worker, ...item }: PersonPickItem): string {
+  const path = item.personGroupPathName ?? worker?.organizationPathName ?? item.groupPathName
+  return [person?.userAccount ?? item.userAccount, path].filter(Boolean).join(' ')
+}
+
+/** Names that more than one of them has. */
+export const sharedNames = (people: PersonPickItem[]): Set<string> =>
+  new Set(groupBy(people, nameOf).flatMap(([first, second]) => (second ? nameOf(first!) : [])))
 
 /** Why a person may not work on a plan; nothing when they may. */
 export function planStaffProblem(item: PersonPickItem): string | undefined {
@@ -113,17 +124,21 @@ export async function loadPeople(search: PersonSearch, next: Next): Promise<Resu
   return getRows(path, next, personQuery(search))
 }
 
-/** Keeps the own team, to be picked from without a network. */
+/** A whole company is no list to choose from without a network, and nothing to keep on one phone. */
+const mostKept = 1000
+
+/** Keeps the own team, or the department of whoever has none, to be picked from without a network. */
 export async function storeTeamPeople(): Promise<void> {
-  if (getNetStateIsOffline_sync() || !personInfo()?.teamId) return
-  const all: PersonPickItem[] = []
-  for (let page = 1, total = 1; all.length < total; page++) {
-    const reply = await loadPeople({ text: '', ownTeam: true }, { page, size: 200, offset: all.length })
-    if (!reply.success) return
-    all.push(...reply.data.rows)
-    total = reply.data.rows.length && (reply.data.total ?? 0)
-  }
-  await write('teamPeople', all)
+  const isOwn = () => !!personInfo()?.teamId && !personInfo()?.changeOrg
+  if (getNetStateIsOffline_sync() || !isOwn()) return
+  const all = await getAllRows(
+    async next => {
+      const reply = await loadPeople({ text: '', ownTeam: true }, next)
+      return reply.success && (reply.data.total ?? 0) > mostKept ? done({ rows: [], last: true }) : reply
+    },
+    { size: 200 },
+  )
+  if (all.success && isOwn()) await write('teamPeople', all.data)
 }
 
 /** Whether a scanned text can be a person's code. */
