@@ -258,11 +258,15 @@ export interface Application {
   data: Record<string, unknown> & { id: string }
 }
 
-/** The processes of one page that the user started, of the given kinds; `fetchAs` names the kind that keeps their forms. */
+/**
+ * The processes of one page that the user started, of the given kinds; `fetchAs` names the kind that keeps their forms. The
+ * page holds others too, unless `only` names the kinds.
+ */
 export async function getApplications(
   page: number,
   size: number,
   fetchAs: Record<string, string>,
+  only: string[] | null = null,
 ): Promise<Result<{ items: Application[]; last: boolean }>> {
   const reply = await post<{ items?: ServerTask[] }>('/common-activiti/activiti/task/page', {
     userId: personInfo()?.id,
@@ -270,7 +274,7 @@ export async function getApplications(
     page,
     size,
     operationList: null,
-    procDefKeyList: null,
+    procDefKeyList: only,
   })
   if (!reply.success) return reply
   const all = reply.data?.items ?? []

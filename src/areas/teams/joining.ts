@@ -4,6 +4,7 @@ import { valued, type Operation } from '@/common/operation'
 import { uniqueArrByKey } from '@/common/public/lists'
 import { done, together, type Result } from '@/common/result'
 import { getApplications, getTodoList } from '@/common/workflowTasks'
+import { getAllRows } from '@/composables/getRows'
 import { getMembers } from './stored'
 
 // Who works already changes teams at once. Everybody else is admitted first, and no member until then.
@@ -19,13 +20,20 @@ export interface Joining {
 const admission = 'OUT_WORKER_PERMIT'
 /** The server tells of those whom the user has added, and of those about whom he decides. */
 async function getAdmissions(teamId: string): Promise<Result<Joining[]>> {
+  const most = { size: 100, pages: 10 }
   const reply = await together(
-    getApplications(1, 100, { [admission]: admission }),
-    getTodoList({ processDefineKey: admission, page: 1, size: 100 }),
+    getAllRows(async ({ page, size }) => {
+      const applied = await getApplications(page, size, { [admission]: admission }, [admission])
+      return applied.success ? done({ rows: applied.data.items, last: applied.data.last }) : applied
+    }, most),
+    getAllRows(async ({ page, size }) => {
+      const tasks = await getTodoList({ processDefineKey: admission, page, size })
+      return tasks.success ? done({ rows: tasks.data.items, total: tasks.data.total }) : tasks
+    }, most),
   )
   if (!reply.success) return reply
   const [applied, tasks] = reply.data
-  const open = [...applied.items.filter(({ auditType }) => auditType === '审核中'), ...tasks.items]
+  const open = [...applied.filter(({ auditType }) => auditType === '审核中'), ...tasks]
   return done(
     open
       .filter(({ data }) => same(data.teamId as CodeLike, teamId))
