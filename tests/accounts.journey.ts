@@ -43,6 +43,8 @@ it.each(['comes', 'loseAnswer'])(
     await press(phone, '注册')
     await phone.sees('短信验证码错误')
     await fill(phone, { 短信验证码: smsCode })
+    // Only a number that has an account can have been sent before.
+    expect(await phone.page.getByText('若刚才已提交过').count()).toBe(0)
     await switchSandbox({ [trouble]: { path: 'user_out_persons', times: 1 } })
     await press(phone, '注册')
     await phone.sees('注册成功')
