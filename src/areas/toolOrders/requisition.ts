@@ -104,12 +104,12 @@ export const lineFields: Field<CollectToolLine>[] = [{ label: '器具ID', key: '
 
 const path = '/wmq/api/collectNumberMain'
 export const requisitionsPath = `${path}/page`
-export const linesPath = `${path}/pageToAppliance`
+const linesPath = `${path}/pageToAppliance`
 export const getRequisition = (collectNumber: string): Promise<Result<CollectNumber>> =>
   wmqRequest
     .get<CollectNumber | undefined>(`${path}/getById`, { collectNumber, page: 1, pageSize: 5, status: '' })
     .then(foundOf)
 export const getLines = (collectNumber: string): Promise<Result<CollectToolLine[]>> =>
-  allRecords(linesPath, { collectNumber, status: '' }, 5)
+  allRecords(linesPath, { collectNumber, status: '' }, 100)
 export const changeRequisition = <T>(action: string, body: object): Promise<Result<T>> =>
   wmqRequest.post<T>(`${path}/${action}`, body)

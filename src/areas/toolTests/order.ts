@@ -98,7 +98,7 @@ export const lineFields: Field<ExperimentToolLine>[] = [
 const orders = '/wmq/api/experimentmain'
 const tools = '/wmq/api/experimentToAppliance'
 export const ordersPath = { team: `${orders}/page`, centre: `${orders}/expCenterPage` }
-export const linesPath = `${orders}/pageToAppliance`
+const linesPath = `${orders}/pageToAppliance`
 
 export const getOrder = (query: object): Promise<Result<ExperimentOrder>> =>
   wmqRequest.get<ExperimentOrder | undefined>(`${orders}/getExperiment`, query).then(foundOf)
@@ -112,11 +112,11 @@ export const changeTools = (action: string, body: object): Promise<Result<unknow
 /** Both sides take all tools in by the same call. */
 export const expCenterInAll = (body: object): Promise<Result<unknown>> => changeTools('expInAll', body)
 
-export const getLines = (query: object, size: number): Promise<Result<ExperimentToolLine[]>> =>
-  allRecords(linesPath, query, size)
+export const getLines = (query: object): Promise<Result<ExperimentToolLine[]>> =>
+  allRecords(linesPath, query, 100)
 /** What the order's lines tell. */
-export const linesReach = (query: object, size: number, test: (lines: ExperimentToolLine[]) => boolean) =>
-  reached(() => getLines(query, size), test)
+export const linesReach = (query: object, test: (lines: ExperimentToolLine[]) => boolean) =>
+  reached(() => getLines(query), test)
 export const comesTo = (query: object, state: number) =>
   reached(
     () => getOrder(query),

@@ -31,11 +31,13 @@ export async function allRecords<R>(
   if (!rest.success) return rest
   return done([...records, ...rest.data.flatMap(page => page?.records ?? [])])
 }
-/** The same for a list that is counted: it is there as a whole or not at all. */
-export async function allRows<R>(path: string, query: object, pageSize?: number): Promise<Result<Rows<R>>> {
-  const all = await allRecords<R>(path, query, pageSize)
+/** All of them as a list that is counted: it is there as a whole or not at all. */
+export async function wholeList<R>(asked: Promise<Result<R[]>>): Promise<Result<Rows<R>>> {
+  const all = await asked
   return all.success ? done({ rows: all.data, last: true }) : all
 }
+export const allRows = <R>(path: string, query: object, pageSize?: number): Promise<Result<Rows<R>>> =>
+  wholeList(allRecords<R>(path, query, pageSize))
 
 interface Named {
   id?: CodeLike
