@@ -43,6 +43,12 @@ it('padlocks of every kind open by Bluetooth', async () => {
   await phone.tap('快捷操作')
   await phone.tap('智能锁')
   await phone.at('pages/quorlin/smartLock/menu_lock')
+  phone.handset.mayFindDevices = false
+  await phone.showCode('YXSJ04D3F6B9')
+  await phone.tap('开锁')
+  await phone.sees('请在系统设置中允许本应用使用附近设备和精确位置')
+  await phone.tap('取消')
+  phone.handset.mayFindDevices = true
   const onRecord = async () =>
     (await state<{ openings: { qrCode: string }[] }>('locks')).openings.map(({ qrCode }) => qrCode.slice(4))
   await switchSandbox({ padlocks: 'refuses' })

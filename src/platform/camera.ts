@@ -22,12 +22,12 @@ function askForFiles(accept: string, capture: boolean, several = false): Promise
 export const openCameraApp = (): Promise<File[]> => askForFiles('image/*', true)
 export const choosePhotos = (several = false): Promise<File[]> => askForFiles('image/*', false, several)
 
-/** The live picture of a camera, as sharp as it gets. Nothing when there is none or it may not be used. */
+/** The live picture of a camera, as sharp as it gets. Rejects when it may not be used, or is in use. */
 export async function openCamera(
   side: 'environment' | 'user' = 'environment',
 ): Promise<MediaStream | undefined> {
   const video = { facingMode: side, width: { ideal: 3840 }, height: { ideal: 2160 } }
-  return navigator.mediaDevices?.getUserMedia({ video }).catch(() => undefined)
+  return navigator.mediaDevices?.getUserMedia({ video })
 }
 
 /** A stopped track lives on for a while, with all that its handler knows: the page and its photos. */

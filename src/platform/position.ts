@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
-import { Geolocation } from '@capacitor/geolocation'
+import { Geolocation, type Position } from '@capacitor/geolocation'
+import { now } from './clock'
 import { getEnvironment } from './environment'
 import { pause, within } from './patience'
 import { sandboxPosition } from './sandbox'
@@ -24,36 +25,73 @@ const patience = 15_000
 const isPassing = ({ code }: { code?: unknown }) => code === 2 || code === 'OS-PLUG-GLOC-0002'
 
 /** A phone that has just woken up fails at first. */
-async function ownFix(timeout = patience): Promise<Fix> {
+async function tellPosition(enableHighAccuracy: boolean, timeout = patience): Promise<Position> {
   const start = performance.now()
   try {
-    const { coords } = await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout })
-    return { ...coords }
+    return await Geolocation.getCurrentPosition({ enableHighAccuracy, timeout })
   } catch (error) {
     const left = Math.round(timeout - (performance.now() - start) - 500)
     if (left <= 0 || !isPassing(error as { code?: unknown })) throw error
     await pause(500)
-    return ownFix(left)
+    return tellPosition(enableHighAccuracy, left)
   }
 }
 
-/** Where the phone is, in WGS-84. Satellites need no network; nothing when they can't tell in time. */
-export async function positionFix(): Promise<Fix | undefined> {
+/** A browser's own object can't be copied as a whole. */
+const placeOf = ({ coords: { longitude, latitude, accuracy, altitude } }: Position): Fix => ({
+  longitude,
+  latitude,
+  accuracy,
+  altitude,
+})
+
+const isOld = ({ timestamp }: Position) => now() - timestamp > 300_000
+
+/** Phones may hand out where they were hours ago. On one with a wrong clock every fix looks old, but not the same. */
+async function ownFix(isPrecise: boolean): Promise<Fix | undefined> {
+  const told = await tellPosition(isPrecise)
+  if (!isOld(told)) return placeOf(told)
+  await pause(2000)
+  const next = await tellPosition(isPrecise)
+  return next.timestamp === told.timestamp ? undefined : placeOf(next)
+}
+
+/** What a phone gives without asking its user. */
+async function allowed(): Promise<'precise' | 'rough' | undefined> {
+  if (!Capacitor.isNativePlatform()) return 'precise'
+  const { location, coarseLocation } = await Geolocation.checkPermissions()
+  if (location === 'granted') return 'precise'
+  return coarseLocation === 'granted' ? 'rough' : undefined
+}
+
+async function quietFix(): Promise<Fix | undefined> {
+  const precision = await allowed()
+  return precision && ownFix(precision === 'precise')
+}
+
+/**
+ * Where the phone is, in WGS-84. Satellites need no network; nothing when they can't tell in time. A quiet search asks its
+ * user for no permission.
+ */
+export async function positionFix({ isQuiet = false } = {}): Promise<Fix | undefined> {
   if (getEnvironment() === 'WX') return within(patience + 1000, platformFix(), undefined)
   const told = Capacitor.isNativePlatform() ? undefined : sandboxPosition()
   if (told) return { longitude: told[0], latitude: told[1], accuracy: 10 }
   if (told === null) return undefined
-  return within(patience + 1000, ownFix(), undefined)
+  return within(patience + 1000, isQuiet ? quietFix() : ownFix(true), undefined)
 }
 
-/** What keeps positions from the app: the phone's service is off, or the app may not use it. */
-export async function locationBarrier(): Promise<'service' | 'permission' | undefined> {
+/** What keeps positions from the app: the phone's service is off, or the app may not use it, or only roughly. */
+export async function locationBarrier(): Promise<'service' | 'permission' | 'precision' | undefined> {
   if (getEnvironment() === 'WX')
     return (await (await import('./jovApi')).checkLocationPermission()) ? undefined : 'service'
   if (!Capacitor.isNativePlatform() && sandboxPosition()) return undefined
   // A phone refuses the question itself while its location service is off.
   const asked = Geolocation.checkPermissions().then(
-    ({ location }) => (location === 'denied' ? 'permission' : undefined),
+    ({ location, coarseLocation }) => {
+      if (location !== 'denied') return undefined
+      return coarseLocation === 'granted' ? 'precision' : 'permission'
+    },
     () => (Capacitor.isNativePlatform() ? 'service' : undefined),
   )
   return within(3000, asked, undefined)

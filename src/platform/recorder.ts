@@ -29,10 +29,10 @@ const kinds: Record<ClipKind, { wanted: MediaStreamConstraints; types: Record<st
   },
 }
 
-/** Opens the microphone, and for videos the camera. Nothing when there is none or it may not be used. */
+/** Opens the microphone, and for videos the camera. Rejects when they may not be used, or are in use. */
 export async function openRecorder(kind: ClipKind): Promise<Recorder | undefined> {
   const { wanted, types } = kinds[kind]
-  const stream = await navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
+  const stream = await navigator.mediaDevices?.getUserMedia(wanted)
   if (!stream) return undefined
   const type = Object.keys(types).find(each => MediaRecorder.isTypeSupported(each))
   const recorder = new MediaRecorder(stream, { mimeType: type, videoBitsPerSecond: 2_500_000 })

@@ -11,11 +11,11 @@ export async function readCode(picture: Blob | ImageData): Promise<string | unde
   return found?.text
 }
 
-/** What the camera at the back sees; nothing when there is none or the user refused. */
+/** What the camera at the back sees. Rejects when it may not be used, or is in use. */
 export async function cameraStream(): Promise<MediaStream | undefined> {
   // Sharp enough for the small codes on tools; phones give the least that is asked for.
   const video = { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } }
-  return navigator.mediaDevices?.getUserMedia({ video }).catch(() => undefined)
+  return navigator.mediaDevices?.getUserMedia({ video })
 }
 
 let openScanner: (() => Promise<string | undefined>) | undefined

@@ -25,6 +25,7 @@ export class Bluetooth {
     private readonly sandbox: string,
     private readonly tell: (event: string, data?: object) => void,
     private readonly isLocated: () => boolean,
+    private readonly isAllowed: () => boolean,
   ) {}
 
   /** The app is dead, and its connections with it. */
@@ -93,7 +94,10 @@ export class Bluetooth {
     })
 
   readonly plugin: Native = {
-    initialize: () => void (this.isReady = true),
+    initialize: () => {
+      if (!this.isAllowed()) throw new Refused('Permission denied.')
+      this.isReady = true
+    },
     isEnabled: this.checked(() => ({ value: true })),
     isLocationEnabled: () => ({ value: this.isLocated() }),
     requestLEScan: this.checked(() => {

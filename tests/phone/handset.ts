@@ -14,6 +14,8 @@ interface Place {
   longitude: number
   latitude: number
   accuracy?: number
+  /** When it was found; else now. */
+  timestamp?: number
 }
 
 /**
@@ -26,8 +28,12 @@ export class Handset {
   private readonly bluetooth: Bluetooth
   /** Where it is, in WGS-84; nothing while its location service is off. A sandbox tells it, as it does browsers. */
   place?: Place = { longitude: 112.1, latitude: 28.2 }
-  /** Whether its user lets the app know. */
-  mayLocate = true
+  /** Whether its user lets the app know, perhaps only about where. */
+  mayLocate: boolean | 'roughly' = true
+  /** Whether its user lets the app look for devices nearby. */
+  mayFindDevices = true
+  /** How often the system has asked its user for the place. */
+  questions = 0
   /** What the journey makes fail, as in `faults.set('Filesystem.readdir', new Refused(...))`. */
   readonly faults = new Map<string, Refused>()
   /** What the app has asked other apps of the phone for, as in "AppLauncher.openUrl". */
@@ -50,6 +56,7 @@ export class Handset {
       sandbox,
       (event, data) => this.tell('BluetoothLe', event, data),
       () => !!this.place,
+      () => this.mayFindDevices && this.mayLocate === true,
     )
   }
 
@@ -179,15 +186,20 @@ export class Handset {
     return this.place
   }
 
-  private located(): Place {
+  /** Android asks its user each time that more is wanted than he allows. */
+  private located(isPrecise: boolean): Place {
     const place = this.locates()
+    if (this.system === 'android' && !(isPrecise ? this.mayLocate === true : this.mayLocate)) {
+      this.questions++
+      this.interrupt()
+    }
     if (!this.mayLocate) throw new Refused('Location permission request was denied.', 'OS-PLUG-GLOC-0003')
-    return place
+    return this.mayLocate === true ? place : { accuracy: 2000, ...place }
   }
   private permissions() {
     this.locates()
-    const state = this.mayLocate ? 'granted' : 'denied'
-    return { location: state, coarseLocation: state }
+    const state = (isAllowed: boolean) => (isAllowed ? 'granted' : 'denied')
+    return { location: state(this.mayLocate === true), coarseLocation: state(!!this.mayLocate) }
   }
 
   private get keyFile(): string {
@@ -219,7 +231,12 @@ export class Handset {
     Console: { log: () => undefined },
     Device: {
       getId: () => ({ identifier: '5f0c1de2a3b49687' }),
-      getInfo: () => ({ operatingSystem: this.system, platform: this.system, osVersion: '16' }),
+      getInfo: () => ({
+        operatingSystem: this.system,
+        platform: this.system,
+        osVersion: '16',
+        ...(this.system === 'android' && { androidSDKVersion: 36 }),
+      }),
     },
     FileViewer: {
       openDocumentFromLocalPath: ({ path }) => {
@@ -234,10 +251,11 @@ export class Handset {
     Geolocation: {
       checkPermissions: () => this.permissions(),
       requestPermissions: () => this.permissions(),
-      getCurrentPosition: () => {
-        const { longitude, latitude, accuracy = 12 } = this.located()
+      getCurrentPosition: ({ enableHighAccuracy }) => {
+        const place = this.located(!!enableHighAccuracy)
+        const { longitude, latitude, accuracy = 12, timestamp = Date.now() } = place
         const coords = { latitude, longitude, accuracy, altitude: 0, speed: 0 }
-        return { timestamp: Date.now(), coords }
+        return { timestamp, coords }
       },
     },
     Keyboard: {

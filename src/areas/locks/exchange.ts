@@ -1,3 +1,4 @@
+import { askToAllow } from '@/common/util/permissions'
 import type { Advertisement, Bluetooth, Characteristic } from '@/platform/bluetooth'
 import { pause, within } from '@/platform/patience'
 import { ask, busy, toast } from '@/platform/ui'
@@ -43,6 +44,7 @@ export class LockExchange {
   async run(): Promise<LockResult | undefined> {
     try {
       const problem = await busy('连接中...', () => this.reach())
+      if (typeof problem === 'object') return void askToAllow(problem.refused)
       if (problem) return void toast(problem, { duration: 3000 })
       if (
         await ask(
@@ -72,12 +74,13 @@ export class LockExchange {
   }
 
   /** Finds the padlock and gets ready to speak to it; else tells what went wrong. */
-  private async reach(): Promise<string | undefined> {
+  private async reach(): Promise<string | { refused: string } | undefined> {
     const { bluetooth } = this
     try {
       await bluetooth.start()
-    } catch {
-      return '查看手机蓝牙是否打开'
+    } catch (error) {
+      const refused = await bluetooth.refused?.(error)
+      return refused ? { refused } : '查看手机蓝牙是否打开'
     }
     try {
       this.deviceId = await this.search()

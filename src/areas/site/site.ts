@@ -9,8 +9,11 @@ export interface Site extends Partial<Position> {
   startPositionType?: string
   /** Chosen on the map, because the phone could not tell. */
   picked?: boolean
-  /** The phone is looking for it anew, or could not find it again: it may be the place of before. */
-  state?: 'sought' | 'outdated'
+  /**
+   * The phone is looking for it anew, or could not find it again: it may be the place of before. Where there was none, nobody
+   * waits for another search.
+   */
+  state?: 'sought' | 'sought again' | 'outdated'
 }
 
 export const coordinateOf = ({ longitude, latitude }: Site): string =>

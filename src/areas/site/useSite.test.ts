@@ -5,12 +5,17 @@ import { failed, type Result } from '@/common/result'
 import type { Position } from '@/common/util/positions'
 import { outdatedPlace } from './site'
 
-const phone = vi.hoisted(() => ({ time: Date.parse('2026-12-23T08:00:00'), show: () => {}, toast: vi.fn() }))
+const phone = vi.hoisted(() => ({
+  time: Date.parse('2026-12-23T08:00:00'),
+  show: () => {},
+  pick: (_: object) => {},
+  toast: vi.fn(),
+}))
 const offline = ref(false)
 vi.mock('@/platform/clock', () => ({ now: () => phone.time, today: () => new Date(phone.time) }))
 vi.mock('@/platform/ui', () => ({ toast: phone.toast }))
 vi.mock('@/platform/pages', () => ({
-  usePage: () => ({ on: () => undefined }),
+  usePage: () => ({ on: (_: string, picked: typeof phone.pick) => (phone.pick = picked) }),
   onShow: (show: () => void) => (phone.show = show),
 }))
 vi.mock('@/composables/useOffline', () => ({ useOffline: () => offline }))
@@ -22,10 +27,13 @@ const at = (longitude: number, location = ''): Position => ({
   location,
   time: getFormatTimeWithDate(new Date(phone.time)),
 })
-let fix: () => Result<Position>
+let fix: () => Result<Position & { accuracy?: number }>
+let latest: Position | undefined
+const searches = vi.fn()
 let address = ''
 vi.mock('@/common/util/positions', () => ({
-  getPosition: async () => fix(),
+  getPosition: async (how: unknown) => (searches(how), fix()),
+  latestFix: () => latest,
   getLocationStorageInfo: () => undefined,
   checkOpenGps: async () => true,
 }))
@@ -43,6 +51,8 @@ const comeBack = async (minutes = 0) => {
 
 beforeEach(() => {
   offline.value = false
+  latest = undefined
+  vi.clearAllMocks()
   address = '东大街'
   fix = found(at(112))
 })
@@ -81,4 +91,42 @@ it('keeps the place when only its address could not be asked for again', async (
   fix = found(at(112.3))
   await comeBack(60)
   expect(site.value).toMatchObject({ longitude: 112.3, location: '' })
+})
+
+it('searches again when somebody comes back without a place, and never asks twice to be allowed', async () => {
+  fix = () => failed('unanswered', '定位失败！')
+  const { site } = useSite()
+  await comeBack()
+  await comeBack()
+  expect(searches.mock.calls).toEqual([[{ isQuiet: false }], [{ isQuiet: true }]])
+  fix = found(at(112))
+  await comeBack()
+  expect(site.value).toMatchObject({ longitude: 112, location: '东大街' })
+})
+
+it('takes over what was found for others since it began, and nothing older', async () => {
+  latest = at(111)
+  fix = () => failed('unanswered', '定位失败！')
+  const { site } = useSite()
+  await comeBack()
+  expect(site.value.longitude).toBeUndefined()
+  latest = at(112)
+  await comeBack()
+  expect(site.value).toMatchObject({ longitude: 112, location: '东大街', startPositionType: 'app' })
+})
+
+it.each([
+  [2500, '西大街'],
+  [20, '东大街'],
+  [undefined, '东大街'],
+])('after a fix that is exact to %s m a chosen place becomes %s', async (accuracy, location) => {
+  const { site, refresh } = useSite()
+  await comeBack()
+  phone.pick({ longitude: 113, latitude: 28, location: '西大街', time: at(113).time })
+  fix = found({ ...at(112), accuracy } as Position)
+  await refresh()
+  expect(site.value.location).toBe(location)
+  expect(phone.toast).toHaveBeenCalledWith(
+    location === '西大街' ? '定位不够精确，保留所选位置' : '定位刷新成功',
+  )
 })

@@ -15,13 +15,19 @@ export async function leadToSettings(
   if ((await ask(question)) && !(await openSetting(about))) toast(`请在系统或浏览器的设置中允许${what}`)
 }
 
-/** A camera or microphone did not open. */
+/** The app may not use a part of the phone. */
 export const askToAllow = (device: string): Promise<void> =>
   leadToSettings(`使用${device}`, {
     title: `需要${device}权限`,
     content: `请在系统设置中允许本应用使用${device}`,
     confirmText: '设置',
   })
+
+/** A camera or microphone did not open. */
+export async function explainClosed(device: string, error?: unknown): Promise<void> {
+  if ((error as Error | undefined)?.name !== 'NotReadableError') return askToAllow(device)
+  await ask({ content: `${device}正被其他应用占用，请关闭该应用后重试`, showCancel: false })
+}
 
 const week = 7 * 86_400_000
 

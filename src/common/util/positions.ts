@@ -101,12 +101,17 @@ interface PositionFix extends Position {
   accuracy?: number
 }
 
+let latest: PositionFix | undefined
+/** What the phone has found last since the app began, whoever asked for it. */
+export const latestFix = (): PositionFix | undefined => latest
+
 /** Where the phone is now, with the known address while it is still near. It works without a network too. */
-export async function getPosition(): Promise<Result<PositionFix>> {
-  const fix = await positionFix()
+export async function getPosition(how?: { isQuiet: boolean }): Promise<Result<PositionFix>> {
+  const fix = await positionFix(how)
   if (!fix) return failed('unanswered', `定位失败！ ${versionText}`)
   const [longitude, latitude] = toGcj02(wgs84(fix.longitude, fix.latitude))
-  return { success: true, data: { ...fix, ...(await saveLocationStorageInfo({ longitude, latitude })) } }
+  latest = { ...fix, ...(await saveLocationStorageInfo({ longitude, latitude })) }
+  return { success: true, data: latest }
 }
 
 /** The last known position, for where the phone can't tell a new one. */
@@ -136,6 +141,7 @@ export async function checkOpenGps(): Promise<boolean> {
   const barrier = await locationBarrier()
   if (!barrier) return true
   const wanted = { title: '温馨提示', content: '请打开定位服务', confirmText: '去设置', showCancel: false }
-  await (barrier === 'service' ? leadToSettings('定位', wanted, 'location') : askToAllow('定位'))
+  if (barrier === 'service') await leadToSettings('定位', wanted, 'location')
+  else await askToAllow(barrier === 'precision' ? '精确位置' : '定位')
   return false
 }

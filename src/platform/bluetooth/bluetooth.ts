@@ -20,6 +20,8 @@ export interface Bluetooth {
   readonly tellsData: boolean
   /** Switches it on, or asks the user to. */
   start: () => Promise<unknown>
+  /** What its user doesn't let the app use, when that was why it didn't start. */
+  refused?: (error: unknown) => Promise<string | undefined>
   scan: (found: (advertisement: Advertisement) => void) => Promise<unknown>
   stopScan: () => Promise<unknown>
   /** Why a scan can't find anything, when there is a reason. */

@@ -12,6 +12,8 @@ vi.mock('@capacitor-community/bluetooth-le', () => ({
     writeWithoutResponse: async (...given: unknown[]) => asked.push(['writeWithoutResponse', ...given]),
   },
 }))
+const system = vi.hoisted(() => ({ androidSDKVersion: 36 }))
+vi.mock('@capacitor/device', () => ({ Device: { getInfo: async () => system } }))
 const { phoneBluetooth } = await import('./phone')
 
 it('puts back together what a device advertises', async () => {
@@ -26,4 +28,13 @@ it('writes the way a characteristic takes values, and no byte beside them', asyn
   await phoneBluetooth.write('a', 's', { ...can, write: true }, value)
   await phoneBluetooth.write('a', 's', { ...can, write: false }, value)
   expect(asked).toEqual(['write', 'writeWithoutResponse'].map(way => [way, 'a', 's', 'c', view(2, 3)]))
+})
+
+it.each([
+  [36, 'Permission denied.', '附近设备和精确位置'],
+  [30, 'Permission denied.', '精确位置'],
+  [36, 'BLE is not available.', undefined],
+])('on Android %i, "%s" is about %s', async (androidSDKVersion, message, what) => {
+  Object.assign(system, { androidSDKVersion })
+  expect(await phoneBluetooth.refused!(new Error(message))).toBe(what)
 })

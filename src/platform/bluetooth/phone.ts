@@ -1,4 +1,5 @@
 import { BleClient, ScanMode, type ScanResult } from '@capacitor-community/bluetooth-le'
+import { Device } from '@capacitor/device'
 import { pause } from '../patience'
 import type { Advertisement, Bluetooth } from './bluetooth'
 
@@ -29,6 +30,12 @@ export const phoneBluetooth: Bluetooth = {
       if (tries === 10) throw new Error('Bluetooth is off')
       await pause(300)
     }
+  },
+  refused: async error => {
+    if ((error as Error).message !== 'Permission denied.') return undefined
+    const { androidSDKVersion = 0 } = await Device.getInfo()
+    // Before Android 12 there is no permission for devices nearby.
+    return androidSDKVersion < 31 ? '精确位置' : '附近设备和精确位置'
   },
   scan: found =>
     BleClient.requestLEScan(
