@@ -15,7 +15,13 @@ const server = vi.hoisted(() => ({
   /** How many questions for a team's devices fail. */
   fails: 0,
   cameras: [] as object[],
+  /** Other work under way, and which devices were told to stop. */
+  others: [] as object[],
+  stopped: [] as unknown[],
+  /** The device server says nothing. */
+  hangs: false,
 }))
+vi.mock('@/common/businessServiceZQ/queuedDay', () => ({ daysUnderWay: () => server.others }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => server.toasts.push(text),
@@ -35,11 +41,18 @@ vi.mock('@/common/httpServiceZQ', async original => ({
         : server.plans,
 }))
 vi.mock('@/common/deviceHttpService', () => ({
-  askDeviceServer: async (_: boolean, path: string) => {
+  askDeviceServer: async (_: boolean, path: string, data: unknown) => {
+    if (server.hangs) await new Promise(() => undefined)
     if (path.includes('list/person'))
       return server.fails-- > 0
         ? failure
-        : found({ result: [{ personId: 'me', devices: [{ deviceId: 'x' }] }] })
+        : found({
+            result: (data as string[]).map(personId => ({
+              personId,
+              devices: [{ deviceId: `of ${personId}` }],
+            })),
+          })
+    if (path.includes('stopRecording')) server.stopped.push((data as { uuid: string }).uuid)
     if (path.includes('/bindDevice/')) {
       server.toggled.push(path.split('/').at(-1)!)
       for (let copy = server.copies.shift() ?? 1; copy; copy--)
@@ -58,7 +71,17 @@ const failure = { success: false, why: 'unanswered', message: '请求超时' }
 const idle = found({ items: [] })
 const working = (directorId: string) => found({ items: [{ plan: { id: 'p', directorId } }] })
 
-beforeEach(() => Object.assign(server, { person: holder, plans: idle, toggled: [], toasts: [], copies: [] }))
+beforeEach(() =>
+  Object.assign(server, {
+    person: holder,
+    plans: idle,
+    toggled: [],
+    toasts: [],
+    copies: [],
+    others: [],
+    stopped: [],
+  }),
+)
 
 it.each<[string, (string | undefined)[], object, boolean]>([
   ['a free device is taken', [undefined, undefined], {}, true],
@@ -87,18 +110,33 @@ it.each([
   expect([server.holder, server.toasts.length]).toEqual([after, 1])
 })
 
+const freed = ['成功！当前设备已解绑，请妥善保管并充电！']
+const staysBound = ['设备自动解绑失败，请扫码解绑']
 it.each([
-  [
-    'frees the device when the question for it fails once',
-    1,
-    '25',
-    ['me'],
-    ['成功！当前设备已解绑，请妥善保管并充电！'],
-  ],
-  ['says that it stays bound when nobody tells of it', 2, '25', [], ['设备自动解绑失败，请扫码解绑']],
-  ['says nothing where nobody wears one', 2, '21', [], []],
-])('after work %s', async (_, fails, cameraType, toggled, toasts) => {
+  ['frees the device when the question for it fails once', 'me', 1, '25', ['me'], freed],
+  ['says that one that was bound by scanning stays bound', 'me', 2, '21', [], staysBound],
+  ['says so of one of the plan, too', 'unheard', 2, '25', [], staysBound],
+  ['says nothing where nobody wears one', 'unheard', 2, '21', [], []],
+])('after work %s', async (_, directorId, fails, cameraType, toggled, toasts) => {
   Object.assign(server, { fails, cameras: [{ cameraType }], holder: 'me', holders: [] })
-  await autoUnBindDevice({ id: 'd', directorId: 'me' } as DailyPlan)
+  await autoUnBindDevice({ id: 'd', directorId } as DailyPlan)
   expect(server).toMatchObject({ toggled, toasts })
+})
+
+it.each([
+  ['stops all', [], ['of me', 'of a', 'of b'], ['me']],
+  ['leaves those on whom other work needs', [{ directorId: 'a' }], ['of me', 'of b'], ['me']],
+  ['keeps that of who leads on', [{ directorId: 'me', personArray: [{ id: 'b' }] }], ['of a'], []],
+])('after work %s', async (_, others, stopped, toggled) => {
+  Object.assign(server, { fails: 0, holder: 'me', holders: [], others })
+  await autoUnBindDevice({ id: 'd', directorId: 'me', personArray: [{ id: 'a' }, { id: 'b' }] } as DailyPlan)
+  await vi.waitFor(() => expect(server).toMatchObject({ stopped, toggled }))
+})
+
+it('keeps nobody waiting for a device server that says nothing', async () => {
+  vi.useFakeTimers()
+  server.hangs = true
+  const ending = autoUnBindDevice({ id: 'd', directorId: 'me' } as DailyPlan)
+  await vi.advanceTimersByTimeAsync(5000)
+  await ending
 })

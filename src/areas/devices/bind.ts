@@ -1,4 +1,5 @@
 import type { PlanQueryItem } from '@/common/businessServiceZQ/queries'
+import { daysUnderWay } from '@/common/businessServiceZQ/queuedDay'
 import { same } from '@/common/code'
 import { askDeviceServer } from '@/common/deviceHttpService'
 import { emit } from '@/common/events'
@@ -11,8 +12,9 @@ import { personInfo } from '@/common/session'
 import { useSend } from '@/composables/useSend'
 import { today } from '@/platform/clock'
 import { queryJson } from '@/platform/pages'
+import { within } from '@/platform/patience'
 import { ask, toast } from '@/platform/ui'
-import { getWearers, isRecorded, stopDevices } from './team'
+import { getWearers, isRecorded, stopDevices, teamOf } from './team'
 import { devicesOf, getDevice, type SafeDevice } from './wearables'
 
 /** By what a director's plans are found. */
@@ -132,12 +134,13 @@ export async function scanDeviceCode(scanned: string): Promise<void> {
   await toggle(deviceId, me.id, receiver, told)
 }
 
-/** After work all devices stop. The director's are freed, unless other work of today still needs them. */
-export async function autoUnBindDevice(plan: DailyPlan): Promise<void> {
+async function endDevices(plan: DailyPlan): Promise<void> {
   const { directorId = '' } = plan
   const problem = `设备自动解绑失败，请扫码解绑${isRecorded(plan) ? '，并至设备详情页手动关闭录像' : ''}`
   const wearers = await getWearers(plan, problem)
-  stopDevices(wearers)
+  const others = daysUnderWay().filter(({ id }) => !same(id, plan.id))
+  const needed = others.flatMap(teamOf)
+  stopDevices(wearers.filter(({ personId }) => !needed.some(id => same(id, personId))))
   const devices = devicesOf(wearers, directorId)
   if (!devices.length) return
   const person = await getUserInfoById(directorId)
@@ -147,7 +150,9 @@ export async function autoUnBindDevice(plan: DailyPlan): Promise<void> {
       : undefined
   const isKnown = plans?.success
   const waits = isKnown && plans.data.some(({ plan }) => plan.state === 'NOT_STARTED')
-  if (isKnown && plans.data.length && !waits) return
+  // Of work that still runs since yesterday only the phone knows.
+  const isAtWork = isKnown && (plans.data.length > 0 || others.some(day => same(day.directorId, directorId)))
+  if (isAtWork && !waits) return
   const content = waits
     ? '当前负责人今日仍有未开工作业，请确认是否解绑设备。解绑后请妥善保管并充电。'
     : '设备自动解绑失败，请确认是否解绑'
@@ -155,3 +160,11 @@ export async function autoUnBindDevice(plan: DailyPlan): Promise<void> {
   if (asks && !(await ask({ title: '是否解绑设备？', content, confirmText: '解绑' }))) return
   for (const { deviceId } of devices) await toggle(deviceId, directorId, directorId, freed)
 }
+
+const patience = 5000
+/**
+ * After work all devices stop. The director's are freed, unless other work still needs them. The page doesn't wait long for
+ * the device server: the rest goes on behind it.
+ */
+export const autoUnBindDevice = (plan: DailyPlan): Promise<void> =>
+  within(patience, endDevices(plan), undefined)

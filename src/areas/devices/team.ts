@@ -3,26 +3,38 @@ import { same } from '@/common/code'
 import { askDeviceServer } from '@/common/deviceHttpService'
 import type { DailyPlan } from '@/common/records'
 import { toast } from '@/platform/ui'
-import { getSmartDeviceList, type PersonDevices } from './wearables'
+import { getSmartDeviceList, hadDevices, type PersonDevices } from './wearables'
 
 /** This work is recorded from its start to its end. */
 export const isRecorded = ({ workCharacter }: DailyPlan): boolean => same(workCharacter, '03')
+
+/** Its director, and who works with him. */
+export const teamOf = ({ directorId, personArray = [] }: DailyPlan): (string | undefined)[] => [
+  directorId,
+  ...personArray.map(({ id }) => id),
+]
 
 /**
  * Who on a plan wears which devices. When the server doesn't say it the second time either, the `problem` is told: whoever
  * works without devices reads nothing.
  */
 export async function getWearers(plan: DailyPlan, problem = ''): Promise<PersonDevices[]> {
-  const { id, directorId, personArray = [] } = plan
-  const people = [directorId, ...personArray.map(person => person.id)]
+  const people = teamOf(plan)
   for (let tries = 0; tries < 2; tries++) {
     const found = await getSmartDeviceList(people, { quiet: true })
     if (found.success) return found.data
   }
-  const cameras = problem ? await getPlanCamera(id) : undefined
-  if (cameras?.success && cameras.data.some(({ cameraType }) => isWearable(cameraType)))
-    toast(problem, { icon: 'fail', duration: 10_000 })
+  if (problem && (await hasWearables(plan))) toast(problem, { icon: 'fail', duration: 10_000 })
   return []
+}
+
+/** As far as anybody can tell without the device server. What was bound by scanning isn't among the plan's cameras. */
+async function hasWearables(plan: DailyPlan): Promise<boolean> {
+  // Only a recording concerns the others.
+  const people = isRecorded(plan) ? teamOf(plan) : [plan.directorId]
+  if (people.some(hadDevices)) return true
+  const cameras = await getPlanCamera(plan.id)
+  return cameras.success && cameras.data.some(({ cameraType }) => isWearable(cameraType))
 }
 
 /** An order to all of these devices. */

@@ -1,5 +1,5 @@
 import { isWearable, type PlanCamera } from '@/common/businessServiceZQ/equipment'
-import { asCode, same, type Code, type CodeLike } from '@/common/code'
+import { asCode, codeText, same, type Code, type CodeLike } from '@/common/code'
 import { askDeviceServer } from '@/common/deviceHttpService'
 import type { Options } from '@/common/httpServiceZQ'
 import type { DailyPlan, Plan } from '@/common/records'
@@ -83,10 +83,18 @@ async function askFor<T>(path: string, ids: CodeLike[], options?: Options): Prom
   return reply.success ? done(reply.data.result ?? []) : reply
 }
 
-export const getSmartDeviceList = (
+/** What each person had when the server last answered. */
+const lastDevices = new Map<string, SafeDevice[]>()
+export const hadDevices = (personId: CodeLike): boolean => !!lastDevices.get(codeText(personId))?.length
+
+export async function getSmartDeviceList(
   personIds: CodeLike[],
   options?: Options,
-): Promise<Result<PersonDevices[]>> => askFor('/services/device/list/person', personIds, options)
+): Promise<Result<PersonDevices[]>> {
+  const reply = await askFor<PersonDevices>('/services/device/list/person', personIds, options)
+  if (reply.success) for (const id of personIds) lastDevices.set(codeText(id), devicesOf(reply.data, id))
+  return reply
+}
 
 const getSmartDeviceListByDeviceIds = (
   deviceIds: CodeLike[],
