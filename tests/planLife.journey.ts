@@ -43,6 +43,11 @@ it('a plan is made from a template, which is kept up to date', async () => {
   await turnWheel(phone, 3)
   await phone.tap('确定')
   await phone.page.waitForTimeout(glance)
+  // Both came with the template.
+  const body = { person: { pool: 'FORBIDDEN' } }
+  await switchSandbox({ fail: { path: 'full_worker_persons/personId', status: 200, body, times: 2 } })
+  await phone.tap('提交')
+  await phone.sees('周明远、林小川不能参加作业')
   await phone.tap('提交')
   await phone.sees('提交成功')
 

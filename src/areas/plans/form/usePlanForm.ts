@@ -1,9 +1,11 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
-import type { CodeLike } from '@/common/code'
+import { same, type CodeLike } from '@/common/code'
+import { uniqueArrByKey } from '@/common/public/lists'
 import { done, failed, readable, type Result } from '@/common/result'
 import { getDictionaries, hasDictionaries } from '@/common/session/caches'
-import type { PickedPerson } from '@/components/pickers/people'
+import type { PersonPickItem } from '@/common/records'
+import { getNewItem, idOf, type PickedPerson } from '@/components/pickers/people'
 import { changesOf, copy, isSame, layOver, startSince } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
@@ -15,7 +17,7 @@ import { dayList, levelOf } from './days'
 import { getPersonData, groupOf, initEdit, initExamine, initTemplate, type Loaded } from './load'
 import { readByMessage } from './place'
 import { newPlan, newRepair, repairKind } from './presets'
-import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
+import { isAudit, planOf, type DailyRisk, type Mode, type Named, type PlanData } from './record'
 import type { WorkPlanTemplate } from './templates'
 import { choices, nameOf, keepKind, renamed, voltageIn, type Director } from './rules'
 
@@ -135,6 +137,17 @@ export function usePlanForm(source: Source) {
     if (follows) now.plaAbstract = nameOf(now)
     return true
   }
+  /** Of a new plan, what nobody chose follows the user: the units of today are those where he works now. */
+  function takeNew({ plan: mine, before: start }: Draft) {
+    const began = JSON.parse(start) as PlanData
+    const present = copy(plan) as PlanData
+    Object.assign(plan, mine)
+    for (const unit of ['managementUnit', 'constructionUnit'] as const) {
+      if (!same(mine[`${unit}Id`], began[`${unit}Id`])) continue
+      plan[`${unit}Id`] = present[`${unit}Id`]
+      plan[`${unit}Name`] = present[`${unit}Name`]
+    }
+  }
   /** What was being written when the app ended. */
   async function takeDraft(): Promise<boolean> {
     const draft = draftOf<Draft>(draftName)
@@ -142,12 +155,17 @@ export function usePlanForm(source: Source) {
     isFixedKind.value &&= draft.plan.directorId === plan.directorId
     if (plan.id) {
       if (!(await layPlan(plan, JSON.parse(draft.before) as PlanData, draft.plan, true))) return false
-    } else Object.assign(plan, draft.plan)
+    } else takeNew(draft)
     templateId.value = draft.templateId ?? ''
     commandId.value = draft.commandId ?? ''
     computedName = nameOf(plan)
     const person = await getPersonData(plan.directorId)
-    if (person.success && person.data) direct(person.data)
+    if (person.success && person.data) {
+      const { id } = groupOf(person.data)
+      if (!plan.id && id && !same(id, plan.declareGroupId))
+        Object.assign(plan, { declareGroupId: '', declareGroupName: '' })
+      direct(person.data)
+    }
     if (isSame(plan, JSON.parse(before))) void dropDraft(draftName)
     else toast('已恢复上次未提交的内容')
     return true
@@ -235,7 +253,25 @@ export function usePlanForm(source: Source) {
     plan.declareGroupId ||= group.id
     plan.declareGroupName ||= group.name
   }
+  /** Chosen on this form, from a list that offers nobody who may not work. */
+  const fit = new Set<string>()
+  const choseFrom = (items: PersonPickItem[]) => {
+    for (const item of items) if (item.pool) fit.add(idOf(item))
+  }
+  function setMembers(members: PersonPickItem[]) {
+    choseFrom(members)
+    plan.personNameList = members.map(getNewItem).map(({ id, name }) => ({ id, name }))
+  }
+  /** Who came from an earlier plan, a draft, a template or a card: nobody has asked yet whether they may work. */
+  const unasked = (): Named[] =>
+    uniqueArrByKey(
+      [{ id: plan.directorId, name: plan.directorName }, ...plan.personNameList].filter(
+        ({ id }) => !fit.has(id),
+      ),
+      'id',
+    )
   async function setDirector(chosen: PickedPerson): Promise<void> {
+    choseFrom([chosen.all])
     // A scanned person comes without qualifications and team.
     const full = chosen.all.tctpTitles ? done(chosen) : await getPersonData(chosen.id)
     if (!full.success) return
@@ -313,6 +349,8 @@ export function usePlanForm(source: Source) {
     textChanged,
     rename,
     setDirector,
+    setMembers,
+    unasked,
     choose,
   }
 }

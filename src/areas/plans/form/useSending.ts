@@ -1,13 +1,16 @@
 import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { emit } from '@/common/events'
 import { change } from '@/common/storage'
+import { failed } from '@/common/result'
 import { deciding, operations } from '@/common/workflowTasks'
+import { foundProblem } from '@/composables/useAction'
 import { partOf } from '@/composables/useDraft'
 import { useSend } from '@/composables/useSend'
 import { hideKeyboard } from '@/platform/ui'
 import { publishCommand } from './command'
 import { repairTimes } from './presets'
 import { isAudit } from './record'
+import { barredAmong } from './standing'
 import { amending, approving, changing, planning, repairing, withDocuments, type Row } from './send'
 import { keeping, loadTemplates, templateOf } from './templates'
 import type { PlanEditor } from './usePlanForm'
@@ -67,7 +70,12 @@ export function useSending(editor: PlanEditor, taskId: string) {
       return editor.checks(approves)
     },
     mask: '上传中...',
-    build(record) {
+    async build(record) {
+      const barred = isNew ? await barredAmong(editor.unasked()) : []
+      const names = barred.map(({ name }) => name).join('、')
+      const field = barred.some(({ id }) => id === record.directorId) ? '负责人' : '工作班成员'
+      const toast = `${names}不能参加作业：本人、队伍或承包商不在工作池，请更换后再提交`
+      if (foundProblem([{ when: names, field, toast }])) return failed('unsent', '')
       const { directorId, personNameList } = record
       if (mode === '4')
         void change('bdqx', all => ({ ...all, [directorId]: personNameList })).catch(() => undefined)
