@@ -320,7 +320,7 @@ it('on a page left open over midnight work can go on, but not begin', { timeout:
   expect((await dayOf('低压接户线消缺')).state).toBe('FINISHED')
 })
 
-it('a day that was begun before midnight is ended from a page that was opened after it', async () => {
+it('a day that was begun before midnight is ended after it, with the last day that nobody needs', async () => {
   const clockAhead = new Date().setUTCHours(15, 50, 0, 0) - Date.now()
   await switchSandbox({ reset: true, clockAhead })
   await switchSandbox({ clockAhead: clockAhead + 1_200_000 })
@@ -329,16 +329,18 @@ it('a day that was begun before midnight is ended from a page that was opened af
   await phone.tap('昨日')
   await card(phone, '联络开关检修').getByRole('button', { name: '继续作业' }).click()
   await phone.tap('知道了')
+  await phone.sees(/^这是\d\d月\d\d日的作业$/)
   await phone.tap('提交作业阶段')
   const end = inFooter(phone).getByRole('button', { name: '收工' })
   await end.waitFor()
   await photograph(phone, '班后会及工作总结', 1)
   await end.click()
-  await phone.sees('当日收工提醒')
-  // That would end the plan today.
-  expect(await phone.page.getByRole('button', { name: '提前完工' }).count()).toBe(0)
-  await phone.tap('确定')
-  await phone.sees('是否解绑设备')
+  await inDialog(phone).getByRole('button', { name: '提前完工' }).click()
+  await accept(phone, '作业已执行至')
+  await phone.sees('当前设备已解绑')
+  const { days } = await state<{ days: { content: string; state: string }[] }>('fieldwork')
+  const states = days.filter(({ content }) => content.includes('联络开关检修')).map(day => day.state)
+  expect(states).toEqual(['COMPLETED', 'REVOKED'])
 })
 
 it('dangerous steps that did not load are not told as none', async () => {
@@ -485,6 +487,7 @@ it('photos that a member took are pointed out after the stage went on without th
   }
   await open('开工')
   await photograph(member, '票卡单', 1)
+  await member.sees('未上传')
   await member.page.goBack()
   await openDay(director)
   await takeStartPhotos(director)
@@ -506,19 +509,19 @@ it('a photo that a member takes out is gone only when the server has taken that,
   await photograph(phone, '票卡单', 4)
   await photograph(phone, '班前会及安全交底', 1)
   const upload = () => press(phone, '上传')
-  const takeOut = async () => {
+  const takeOut = async (says: string) => {
     const tickets = shown(phone, 'section.card').filter({ hasText: '票卡单' })
     await tickets.getByRole('button', { name: '删除' }).last().click()
-    await accept(phone, '删除后无法恢复')
+    await accept(phone, says)
   }
   await sendInVain(phone, /workers\/_start/, upload, /quv-pla/)
-  await takeOut()
+  await takeOut('删除后无法恢复')
   await upload()
   await phone.sees('上传成功')
   expect(await countOfMembers('跌落式')).toBe(3)
 
   await phone.page.getByText('上传成功').waitFor({ state: 'detached' })
-  await takeOut()
+  await takeOut('上传后才会删除')
   await switchSandbox({ fail: { path: 'workers/_start', message: '暂不受理', times: 1 } })
   await upload()
   await phone.sees('暂不受理')
@@ -535,7 +538,7 @@ it('a photo that a member takes out is not brought back where too few are left',
   await phone.sees('上传成功')
   const tickets = shown(phone, 'section.card').filter({ hasText: '票卡单' })
   await tickets.getByRole('button', { name: '删除' }).last().click()
-  await accept(phone, '删除后无法恢复')
+  await accept(phone, '上传后才会删除')
   await press(phone, '上传')
   await phone.sees('票卡单图片至少提交两张')
 })

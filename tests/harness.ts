@@ -188,7 +188,7 @@ export class Phone {
     await this.look()
   }
 
-  async sees(text: string): Promise<void> {
+  async sees(text: string | RegExp): Promise<void> {
     await this.page.getByText(text).locator('visible=true').first().waitFor()
   }
 

@@ -44,6 +44,8 @@ export interface DailyPlan extends Plan {
   /** "app" the phone, "21" a control ball, "25" a helmet */
   startPositionType?: string
   personArray?: { id: string }[]
+  /** This phone has taken it back, paused or resumed it: a list may tell of it as it was before. */
+  movedHere?: boolean
 }
 
 /** A person as the servers list them: in one of three forms. */

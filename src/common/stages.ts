@@ -104,6 +104,12 @@ export function idsByList(
   return lists
 }
 
+/** The lists of a server leave out what is empty: laid over an earlier record, they would bring back its photos. */
+export const withoutPhotos = (day: DailyPlan): DailyPlan => ({
+  ...day,
+  ...Object.fromEntries(stages.flatMap(({ groups }) => groups.map(({ list }) => [list, undefined]))),
+})
+
 const reachedByState: Record<string, number> = { WORKING: 1, FINISHED: 2, COMPLETED: 3 }
 const filesIn = (record: Record<string, unknown>, list: string): string[] => {
   const ids = record[list]

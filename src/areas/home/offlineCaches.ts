@@ -6,7 +6,7 @@ import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { formatDate, getAfterDate, getLeaveTime } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
 import { personInfo } from '@/common/session'
-import { isOver } from '@/common/stages'
+import { isOver, withoutPhotos } from '@/common/stages'
 import { peek, write, type KeyName, type Stored } from '@/common/storage'
 import { today } from '@/platform/clock'
 
@@ -43,7 +43,7 @@ const goesOn = (day: DailyPlan) => !isOver(day) || !isOver(withQueue(day))
 /** Somebody else may have ended it. */
 async function asItStands(day: DailyPlan): Promise<DailyPlan> {
   const reply = await getPlanInfo(day.id, quiet)
-  return reply.success ? { ...day, ...reply.data } : day
+  return reply.success ? { ...withoutPhotos(day), ...reply.data } : day
 }
 
 export async function load3PlanData(): Promise<void> {

@@ -12,7 +12,16 @@ import { valued } from '@/common/operation'
 import type { DailyPlan } from '@/common/records'
 import { done, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { groupOf, holdsAll, holdsOnly, holdsStage, idsByList, stages, type StageIndex } from '@/common/stages'
+import {
+  groupOf,
+  holdsAll,
+  holdsOnly,
+  holdsStage,
+  idsByList,
+  stages,
+  withoutPhotos,
+  type StageIndex,
+} from '@/common/stages'
 import { change, peek } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
 import { toast } from '@/platform/ui'
@@ -40,7 +49,7 @@ const itemsIn = (day: DailyPlan, index: StageIndex, [plan, workers]: [DailyPlan,
 /** The photos of a stage as the server has them now, everybody's. */
 export async function storedNow(day: DailyPlan, index: StageIndex): Promise<Result<MediaItem[]>> {
   const reply = await recordsOf(day.id)
-  return reply.success ? done(itemsIn(day, index, reply.data)) : reply
+  return reply.success ? done(itemsIn(withoutPhotos(day), index, reply.data)) : reply
 }
 
 /**

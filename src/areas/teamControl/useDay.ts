@@ -16,13 +16,14 @@ import {
   waiting,
   type QueuedStageCommit,
 } from '@/common/locationSaveHelper/queue'
-import { afterStage, withQueue } from '@/common/businessServiceZQ/queuedDay'
+import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
+import { afterStage, asKnown, beforeStage, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import type { MediaItem } from '@/common/media'
-import { dealZqTime, formatDate } from '@/common/public/dates'
+import { dealZqTime, formatDate, getDateWithPeriod, parseDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, readable, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
-import { isOver, stages, stagesDone, type StageIndex } from '@/common/stages'
+import { isOver, stages, stagesDone, withoutPhotos, type StageIndex } from '@/common/stages'
 import { peek, read } from '@/common/storage'
 import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
@@ -34,6 +35,8 @@ import { pickDay, storedItems } from './flow'
 
 /** A slow upload goes on behind the page. */
 const patience = 8000
+
+const gotLost = (reply: Result<unknown>) => !reply.success && verdictOn(reply) === 'open'
 
 /** The shown day of a plan, as the server knows it plus what still waits on this phone. */
 export function useDay(page: PageHandle) {
@@ -50,6 +53,8 @@ export function useDay(page: PageHandle) {
     /** Of all days of the plan; unknown until the server has told. */
     risks: undefined as DailyRisk[] | undefined,
     phase: 'loading' as 'loading' | 'ready' | 'failed',
+    /** What the server hasn't told of it: the day is shown as the phone knows it, or without the photos of its team. */
+    missing: undefined as 'day' | 'team' | undefined,
     /** An earlier stage was still on its way when the day was read: the next one has to queue behind it. */
     waits: false,
     /** What the server did not take of what was kept here, until it is sent again. */
@@ -59,9 +64,10 @@ export function useDay(page: PageHandle) {
   const queued = (id: string) => waiting('stage').filter(entry => entry.id === id)
 
   /** What the server refused, and all that follows it, comes back into its stage to be mended and sent again. */
-  async function takeBack(id: string): Promise<void> {
+  async function takeBack(day: DailyPlan): Promise<DailyPlan> {
+    const { id } = day
     const refusal = queued(id).find(entry => entry.refused)
-    if (!refusal) return
+    if (!refusal) return day
     for (const { tabCurrentIndex: index, imageList, queueId } of queued(id)) {
       await keepDrafts(id, index, [...imageList, ...notAmong(imageList, draftsOf(id, index))])
       await dropQueued('stage', queueId)
@@ -70,13 +76,15 @@ export function useDay(page: PageHandle) {
     tellDayChanged()
     const next = refusal.badPhoto ? '请替换该照片后重新提交' : '照片仍在，请重新提交'
     state.refusal = `离线保存的${title}阶段未提交成功：${refusal.refused}。${next}`
+    return beforeStage(day, refusal.tabCurrentIndex)
   }
 
-  function show(day: DailyPlan) {
+  function show(day: DailyPlan, missing?: 'day' | 'team') {
     // No record of a day tells its risk under this name.
     const dailyRisk = day.dailyRisk ?? (day.dayRiskLevel as DailyPlan['dailyRisk'])
     state.day = withQueue({ ...day, dailyRisk })
     state.waits = queued(day.id).length > 0
+    state.missing = missing
     state.phase = 'ready'
   }
 
@@ -93,18 +101,18 @@ export function useDay(page: PageHandle) {
     if (!chosen) return
     const own = ++run
     const { id } = chosen
-    if (id !== shown) Object.assign(state, { phase: 'loading', refusal: '' })
+    const forgotten = { workers: undefined, whole: undefined, risks: undefined, missing: undefined }
+    if (id !== shown) Object.assign(state, { phase: 'loading', refusal: '', ...forgotten })
     shown = id
+    const isShown = state.phase === 'ready'
+    let known = chosen
     if (queued(id).length)
       await busy('上传离线数据...', async () => {
         if (!offline.value) await within(patience, commitOffLineWorkFlowData(), undefined)
         // Of a day that is over it can still be sent by hand. On a full phone it stays in the queue, too.
-        if (!closedBecause.value) await takeBack(id).catch(() => undefined)
+        if (!closedBecause.value) known = await takeBack(chosen).catch(() => chosen)
       })
-    if (offline.value) {
-      const cached = peek('lineOff_Plans').find(plan => plan.id === id)
-      return show({ ...chosen, ...cached })
-    }
+    if (offline.value) return show(asKnown(known, isShown))
     const [day, workers, whole, extend, risks] = await busy('加载中...', () =>
       Promise.all([
         getPlanInfo(id),
@@ -115,22 +123,27 @@ export function useDay(page: PageHandle) {
       ]),
     )
     if (own !== run) return
-    if (!day.success || !workers.success) {
+    if (workers.success) state.workers = workers.data
+    if (whole.success) state.whole = whole.data
+    if (risks.success) state.risks = risks.data
+    const isKept = () => isDirector.value || peek('lineOff_Plans').some(plan => plan.id === id)
+    if (gotLost(day) && (isShown || isKept())) return show(asKnown(known, isShown), 'day')
+    if (!day.success || !(workers.success || gotLost(workers))) {
       state.phase = 'failed'
       return
     }
-    state.workers = workers.data
-    state.whole = whole.success ? whole.data : undefined
-    state.risks = risks.success ? risks.data : undefined
-    const personArray = workers.data.map(({ personId }) => ({ id: personId }))
+    const personArray = state.workers?.map(({ personId }) => ({ id: personId }))
     const { startPositionType } = (extend.success && extend.data) || {}
-    show({
-      ...chosen,
-      startPositionType,
-      ...day.data,
-      dailyRisk: setCurrentRisk(state.risks, chosen.period).dailyRisk,
-      personArray,
-    })
+    show(
+      {
+        ...withoutPhotos(known),
+        ...(startPositionType && { startPositionType }),
+        ...day.data,
+        dailyRisk: setCurrentRisk(state.risks, chosen.period).dailyRisk,
+        ...(personArray && { personArray }),
+      },
+      workers.success ? undefined : 'team',
+    )
   }
 
   const isDirector = computed(() => same(state.day?.directorId, me))
@@ -142,10 +155,12 @@ export function useDay(page: PageHandle) {
   const readDate = () => (date.value = formatDate(today()))
   page.every(30_000, readDate)
 
-  /** Ending the plan ahead dates its end today. */
+  const isToday = computed(() => state.day?.period === dealZqTime(date.value))
+
+  /** Ending the plan ahead dates its end today. What was begun yesterday may leave a last day that nobody needs. */
   const mayEndAhead = computed(() => {
-    const last = dealZqTime(state.whole?.endTime?.slice(0, 10))
-    return state.day?.period === dealZqTime(date.value) && state.day.period !== last
+    const isLast = dealZqTime(state.whole?.endTime?.slice(0, 10)) === dealZqTime(date.value)
+    return isToday.value ? !isLast : isLast && !!state.day && !isOver(state.day, date.value)
   })
 
   /** Why nothing can be done here; empty when something can. */
@@ -176,10 +191,18 @@ export function useDay(page: PageHandle) {
     offline,
     load,
     /** Another day or job; `load` brings the rest of it. */
-    choose: (day: DailyPlan) => void Object.assign(state, { day, risks: undefined }),
+    choose: (day: DailyPlan) => void (state.day = day),
     /** The page knows at once how far the day has come, whatever the network does next. */
     advance(stage: QueuedStageCommit & { savedAt: string }) {
       state.day = afterStage(state.day!, stage)
+    },
+    /** The same of photos that this person has sent alone. */
+    addPhotos(lists: Record<string, string[]>, asDirector: boolean) {
+      if (asDirector) return void (state.day = { ...state.day!, ...lists })
+      const isOwn = ({ personId }: Worker) => same(personId, me)
+      const { workers = [] } = state
+      const own = workers.find(isOwn) ?? { personId: me!, personName: personInfo()?.name ?? '' }
+      state.workers = [...workers.filter(worker => !isOwn(worker)), { ...own, ...lists }]
     },
     clearRefusal: () => void (state.refusal = ''),
     /** Asks for them where they didn't load with the day. */
@@ -190,6 +213,12 @@ export function useDay(page: PageHandle) {
       return reply
     },
     isDirector,
+    /** The date of a day that isn't today's: a page may have been left open over midnight. */
+    otherDate: computed(() =>
+      state.day && !isToday.value
+        ? formatDate(parseDate(getDateWithPeriod(state.day.period)), 'MM月dd日')
+        : '',
+    ),
     mayEndAhead,
     closedBecause,
     /** The same at this moment: the page may have been left open over midnight. */

@@ -69,8 +69,10 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
         partOf(draft(), 'more'),
         async () => done(photosOf(entry)),
       )
-      if (added.success) toast('增补成功')
-      return added.success ? done({}) : added
+      if (!added.success) return added
+      day.addPhotos(added.data.what, asDirector)
+      toast('增补成功')
+      return done({})
     }
     const placed = await place(entry)
     // Photos alone don't say where work begins: they may lie a little beside.
@@ -93,7 +95,10 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
     if (!sent.success) return sent
     if (sent.data.isOutdated)
       await ask({ content: '此前已提交成功，之后修改的内容没有提交', showCancel: false })
-    else toast(asDirector && !photosOnly ? '提交成功' : '上传成功')
+    else {
+      if (photosOnly) day.addPhotos(photosOf(entry), asDirector)
+      toast(asDirector && !photosOnly ? '提交成功' : '上传成功')
+    }
     return sent
   }
 

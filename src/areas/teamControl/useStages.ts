@@ -160,21 +160,13 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
   const revert = useSend(() => ({
     checks: () => [{ when: plan().period !== dealZqTime(formatDate(today())), toast: '当天作业才能撤回' }],
     question: () => ({ title: '提示', content: '是否撤回作业阶段的提交？' }),
-    ...reverting(plan().id),
+    ...reverting(plan().id, () => page.closeAfter(1500)),
     refused: followServer,
-    then: () => {
-      tellDayChanged()
-      return page.closeAfter(1500)
-    },
   }))
 
   const suspend = useSend(() => ({
-    ...suspending(plan().id),
+    ...suspending(plan().id, () => page.closeAfter(1500)),
     refused: followServer,
-    then: () => {
-      tellDayChanged()
-      return page.closeAfter(1500)
-    },
   }))
 
   return {

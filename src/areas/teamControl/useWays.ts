@@ -47,7 +47,7 @@ export function useWays(
   return computed((): Way[] => {
     if (day.closedBecause.value || day.state.phase !== 'ready') return []
     const director = day.isDirector.value
-    const online = !day.offline.value && !day.state.waits
+    const online = !day.offline.value && !day.state.waits && day.state.missing !== 'day'
     if (isDone.value) return online ? waysBack() : []
     if (!editable.value) return []
     if (!online) return director ? [keep] : []

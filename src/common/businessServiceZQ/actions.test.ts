@@ -18,6 +18,7 @@ vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me' }) }))
 vi.mock('@/common/storage', () => ({
   peek: (name: string) => (name === 'lineOff_Plans' ? world.kept : []),
   write: async (_: string, value: unknown) => (world.stored = value),
+  change: async (_: string, next: (old: object[]) => object[]) => void (world.kept = next(world.kept)),
 }))
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => void world.toasts.push(text),
@@ -107,6 +108,17 @@ it('takes back the end of the work, never its start', async () => {
   expect(await reverting('d').send()).toMatchObject({ message: '不能操作' })
   world.day = { state: 'WORKING' }
   expect(await reverting('d').send()).toMatchObject({ success: true })
+})
+
+it.each([
+  [suspending, 'FINISHED', 'SUSPEND'],
+  [resuming, 'SUSPEND', 'FINISHED'],
+  [reverting, 'FINISHED', 'WORKING'],
+])('the phone keeps what became of a day', async (step, before, after) => {
+  const other = { id: 'other', state: 'NOT_STARTED' }
+  world.kept = [{ id: 'd', state: before, smAttachmentIds: ['photo'] }, other]
+  await step('d').then()
+  expect(world.kept).toMatchObject([{ state: after, movedHere: true }, other])
 })
 
 it('lets only the team act on a plan', () => {

@@ -2,14 +2,15 @@ import { codeText, same, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import { post, withQuery } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { daysUnderWay, keptDays } from '@/common/businessServiceZQ/queuedDay'
+import { beforeStage, daysUnderWay, keptDays } from '@/common/businessServiceZQ/queuedDay'
 import { reached } from '@/common/operation'
 import { formatDate, getFormatTimeWithDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { wrongDay } from '@/common/serverDay'
-import { write } from '@/common/storage'
+import { stagesDone } from '@/common/stages'
+import { change, write } from '@/common/storage'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { busy, toast } from '@/platform/ui'
@@ -55,23 +56,36 @@ export const moving = (planId: string, ...states: DailyPlan['state'][]) =>
 
 // Actions on a day.
 
+/** The phone keeps what became of the day, whatever the network does next. */
+const moved =
+  (planId: string, move: (day: DailyPlan) => DailyPlan, next?: () => unknown) =>
+  async (): Promise<unknown> => {
+    // A full phone hears of it from the server.
+    await change('lineOff_Plans', old =>
+      old.map(day => (day.id === planId ? { ...move(day), movedHere: true } : day)),
+    ).catch(() => undefined)
+    tellDayChanged()
+    return next?.()
+  }
+
 const pausing = (action: 'suspend' | 'resumeSuspend', planId: string) => ({
   mask: '加载中',
   send: () => post(withQuery(`/quv-pla/plans/state/${action}`, { planId }), { planId }),
-  then: tellDayChanged as () => unknown,
 })
-export const suspending = (planId: string) => ({
+export const suspending = (planId: string, next?: () => unknown) => ({
   ...pausing('suspend', planId),
   ...moving(planId, 'SUSPEND'),
   done: '作业暂停成功',
+  then: moved(planId, day => ({ ...day, state: 'SUSPEND' }), next),
 })
-export const resuming = (planId: string) => ({
+export const resuming = (planId: string, next?: () => unknown) => ({
   ...pausing('resumeSuspend', planId),
   ...moving(planId, 'WORKING', 'FINISHED'),
   done: '作业恢复成功',
+  then: moved(planId, day => ({ ...day, state: stagesDone(day) > 1 ? 'FINISHED' : 'WORKING' }), next),
 })
 /** Takes its end back: work goes on. Where another phone has done so, one more would take back the start. */
-export const reverting = (planId: string) => ({
+export const reverting = (planId: string, next?: () => unknown) => ({
   async send(): Promise<Result<unknown>> {
     const day = await getPlanInfo(planId)
     if (!day.success || day.data.state === 'WORKING') return day
@@ -79,6 +93,7 @@ export const reverting = (planId: string) => ({
   },
   ...moving(planId, 'WORKING'),
   done: '撤回成功',
+  then: moved(planId, day => beforeStage(day, 1), next),
 })
 
 /** An action that ends a plan before its last day, at the end of the last day that was worked. */

@@ -1,6 +1,6 @@
 import type { QueuedStageCommit } from '@/common/locationSaveHelper/queue/entries'
 import type { DailyPlan } from '@/common/records'
-import { idsByList, isOver, stages, stagesDone } from '@/common/stages'
+import { idsByList, isOver, stages, stagesDone, withoutPhotos, type StageIndex } from '@/common/stages'
 import { peek } from '@/common/storage'
 
 /** What a stage makes of its day. Only the one that is due moves it on. */
@@ -16,6 +16,27 @@ export function afterStage(day: DailyPlan, done: QueuedStageCommit & { savedAt?:
     [time]: savedAt,
     ...(index === 0 && { startingLocation: location, startingCoordinateX, startingCoordinateY }),
   }
+}
+
+/** The day as it stood before this stage, which was refused or taken back. Its photos stay. */
+export function beforeStage(day: DailyPlan, index: StageIndex): DailyPlan {
+  if (stagesDone(day) <= index) return day
+  const times = stages.slice(index).map(({ time }) => [time, undefined])
+  const state = stages[index - 1]?.state ?? 'NOT_STARTED'
+  return { ...day, ...Object.fromEntries(times), state }
+}
+
+/**
+ * A day of which the server tells nothing now: as its page has it, or as the phone keeps it. The one that is further on
+ * counts; what was shown already stays. A list may not have heard that the day was taken back, paused or resumed here.
+ */
+export function asKnown(day: DailyPlan, isShown = false): DailyPlan {
+  const kept = peek('lineOff_Plans').find(({ id }) => id === day.id)
+  if (!kept) return day
+  const lead = stagesDone(day) - stagesDone(kept)
+  const isAhead = isShown ? lead >= 0 : lead > 0 && !kept.movedHere
+  const isClosed = day.state === 'REVOKED' || day.state === 'PAUSED'
+  return isAhead || isClosed ? { ...withoutPhotos(kept), ...day } : { ...withoutPhotos(day), ...kept }
 }
 
 /**

@@ -1,0 +1,148 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
+import type { DailyPlan } from '@/common/records'
+import { done, failed, type Result } from '@/common/result'
+import type { PageHandle } from '@/platform/pages'
+
+const phone = vi.hoisted(() => ({
+  kept: {} as Record<string, unknown>,
+  time: '2026-12-26T02:00:00',
+  answers: {} as Record<string, unknown>,
+}))
+const offline = ref(false)
+vi.mock('@/platform/clock', () => ({
+  now: () => Date.parse(phone.time),
+  today: () => new Date(phone.time),
+}))
+vi.mock('@/platform/ui', () => ({ busy: (_: string, work: () => unknown) => work(), toast: () => undefined }))
+vi.mock('@/composables/useOffline', () => ({ useOffline: () => offline }))
+vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
+vi.mock('@/common/storage', () => ({
+  read: (name: string) => phone.kept[name],
+  peek: (name: string) => phone.kept[name] ?? [],
+  change: async (name: string, next: (old: unknown) => unknown) =>
+    void (phone.kept[name] = next(phone.kept[name] ?? {})),
+}))
+vi.mock('@/common/locationSaveHelper/queue', () => ({
+  waiting: () => phone.kept.lineOff_commitPlans_array ?? [],
+  commitOffLineWorkFlowData: async () => undefined,
+  dropQueued: async () => void (phone.kept.lineOff_commitPlans_array = []),
+}))
+const lost = failed('unanswered', '请求超时')
+vi.mock('@/common/httpServiceZQ', () => ({
+  withQuery: (path: string, { planId }: { planId?: string }) => `${path}?${planId}`,
+  get: async (path: string): Promise<Result<unknown>> => {
+    const answer = phone.answers[path.replace('/quv-pla/plans/planId', '')]
+    return answer === undefined ? lost : done(answer)
+  },
+}))
+const { useDay } = await import('./useDay')
+const { useWays } = await import('./useWays')
+
+const job = {
+  id: 'd',
+  parentId: 'p',
+  periodType: 'DAILY',
+  period: '20261226',
+  directorId: 'me',
+  state: 'FINISHED',
+} as const
+const photos = (...ids: string[]) => ({ ticketAttachmentIds: ids })
+
+function open(...dailyPlans: DailyPlan[]) {
+  phone.kept.workFlowData = { dailyPlans }
+  return useDay({ query: {}, every: () => undefined } as unknown as PageHandle)
+}
+const waysOf = (day: ReturnType<typeof useDay>) => {
+  const stages = { index: day.done, stage: ref({ title: '' }), isDone: ref(false) }
+  return useWays(day, stages as never, ref(true), () => undefined).value.map(({ text }) => text)
+}
+const shownIn = (day: ReturnType<typeof useDay>) => day.itemsOf(0).map(({ fileId }) => fileId)
+
+beforeEach(() => {
+  offline.value = false
+  phone.time = '2026-12-26T02:00:00'
+  phone.kept = { lineOff_Plans: [], stageDrafts: {} }
+  phone.answers = { '?d': job, '?p': { endTime: '2026-12-26 23:59:59' }, '/workers?d': [] }
+})
+
+it.each([
+  ['the list', { ...job, state: 'WORKING' }, { ...job, state: 'NOT_STARTED' }, 1],
+  ['the phone', { ...job, state: 'NOT_STARTED' }, { ...job, state: 'WORKING' }, 1],
+  ['who took it back here', job, { ...job, state: 'WORKING', movedHere: true }, 1],
+  ['who cancelled it', { ...job, state: 'REVOKED' }, { ...job, state: 'NOT_STARTED' }, 0],
+] as [string, DailyPlan, DailyPlan, number][])(
+  'opens a day that gets no answer as it is known to %s',
+  async (_, listed, kept, stagesDone) => {
+    phone.answers = {}
+    phone.kept.lineOff_Plans = [kept]
+    const day = open(listed)
+    await day.load()
+    expect(day.state).toMatchObject({ phase: 'ready', missing: 'day' })
+    expect(day.done.value).toBe(stagesDone)
+    expect(waysOf(day)).toEqual(stagesDone ? ['离线提交'] : [])
+    // Asked again, the server answers.
+    phone.answers = { '?d': job, '/workers?d': [] }
+    await day.load()
+    expect(day.state.missing).toBeUndefined()
+    expect(day.done.value).toBe(2)
+  },
+)
+
+it('shows a fresh day without its team, and keeps all that was shown when the next answers get lost', async () => {
+  delete phone.answers['/workers?d']
+  phone.answers['?d'] = { ...job, ...photos('a') }
+  const day = open(job)
+  await day.load()
+  expect(day.state).toMatchObject({ phase: 'ready', missing: 'team' })
+  expect(waysOf(day)).toContain('收工')
+
+  phone.answers['/workers?d'] = [{ personId: 'other', ...photos('b') }]
+  await day.load()
+  phone.answers = {}
+  phone.kept.lineOff_Plans = [job]
+  day.addPhotos(photos('a', 'c'), true)
+  day.addPhotos(photos('m'), false)
+  await day.load()
+  expect(shownIn(day)).toEqual(['a', 'c', 'b', 'm'])
+  expect(day.state.whole).toBeDefined()
+})
+
+it("never shows one job's team and photos in another", async () => {
+  phone.answers['/workers?d'] = [{ personId: 'me', ...photos('a') }]
+  const other = { ...job, id: 'other', parentId: 'q' }
+  phone.kept.lineOff_Plans = [other]
+  const day = open(job, other)
+  await day.load()
+  day.choose(other)
+  await day.load()
+  expect(day.state).toMatchObject({ missing: 'day', workers: undefined, whole: undefined })
+  expect(shownIn(day)).toEqual([])
+})
+
+it('goes back to a stage that was refused while nobody answers', async () => {
+  phone.answers = {}
+  phone.kept.lineOff_commitPlans_array = [{ id: 'd', tabCurrentIndex: 0, imageList: [], refused: '不能开工' }]
+  const day = open({ ...job, state: 'WORKING', startTime: '2026-12-26 08:00:00' })
+  await day.load()
+  expect(day.done.value).toBe(0)
+  expect(day.state.refusal).toContain('不能开工')
+})
+
+it('does not bring back photos that were taken out: the server leaves out empty lists', async () => {
+  const day = open({ ...job, ...photos('a') })
+  await day.load()
+  expect(shownIn(day)).toEqual([])
+})
+
+it.each([
+  ["today's, the last", '20261226', '2026-12-26', [false, '']],
+  ["today's, with more to come", '20261226', '2026-12-27', [true, '']],
+  ["yesterday's, where today is the last", '20261225', '2026-12-26', [true, '12月25日']],
+  ["yesterday's, with more to come", '20261225', '2026-12-27', [false, '12月25日']],
+])('tells of a day: %s', async (_, period, endTime, expected) => {
+  phone.answers = { '?d': { ...job, period }, '?p': { endTime }, '/workers?d': [] }
+  const day = open({ ...job, period })
+  await day.load()
+  expect([day.mayEndAhead.value, day.otherDate.value]).toEqual(expected)
+})
