@@ -19,5 +19,5 @@ export function wordsOf(text: string): string[] {
 }
 
 /** For text that keeps its words whole (`word-break: keep-all`): its lines end between them, where the phone knows them. */
-export const WholeWords = ({ text }: { text: string }) =>
+export const WholeWords = ({ text = '' }: { text?: string }) =>
   wordsOf(text).flatMap((word, at) => (at ? [h('wbr'), word] : word))
