@@ -55,6 +55,9 @@ export const handOutTools = (needOrder: string, lacks: number): Promise<void> =>
 export const declare = (people: Record<string, 'DIRECTOR' | 'SIGNER' | 'LICENSOR'>): Promise<void> =>
   tellSandbox('declare', people)
 
+/** The office gives people the place and the role that a colleague has, by their accounts. */
+export const movePeople = (people: Record<string, string>): Promise<void> => tellSandbox('move', people)
+
 /** What the servers hold. */
 export async function state<T>(part: string): Promise<T> {
   return (await (await fetch(`${address}/sandbox/state?part=${part}`)).json()) as T

@@ -29,6 +29,8 @@ export interface AppEvents {
   inspectDB: number
   /** organisation switched or restored → home tab, Me tab */
   updateHomeRole: { msg: string }
+  /** the person's rights or team have changed → home tab, workbench */
+  roleChanged: undefined
   /** binding pages → Me tab */
   goAddUserDataZQ: undefined
 }

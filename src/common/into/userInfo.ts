@@ -1,4 +1,5 @@
 import { done, failed, type Result } from '@/common/result'
+import { latestReading } from '@/common/session/readings'
 import { peek, write } from '@/common/storage'
 import { toolServer } from './api'
 import { getCurrentUser, toolUserId } from './wmqApi'
@@ -32,17 +33,26 @@ export async function asToolUser<T>(ask: (userId: string) => Promise<Result<T>>)
   return userId ? ask(userId) : failed('refused', '未查到用户信息')
 }
 
-/** The person's record: asked for once, or `anew`. */
+/** The reading of the person after which the record was asked for. */
+let knownSince = latestReading()
+
+/** The person's record, asked for as `getCurrentUser` asks. */
 export const getToolServerUser = (anew = false): Promise<Result<ToolServerUser>> =>
   asToolUser(async userId => {
     const known = peek('toolServerUser')
-    if (!anew && known?.userId === userId) return done(known.record)
+    const spare = !anew && known?.userId === userId ? known.record : undefined
+    const reading = latestReading()
+    if (spare && knownSince === reading) return done(spare)
     const path = '/into/api/facility/getUserById'
-    const reply = await toolServer.get<ToolServerUser | undefined>(path, { userId })
-    if (!reply.success) return reply
-    if (!Object.keys(reply.data ?? {}).length) return failed('refused', '未查到用户信息')
-    await write('toolServerUser', { userId, record: reply.data! })
-    return reply as Result<ToolServerUser>
+    const reply = await toolServer.get<ToolServerUser | undefined>(path, { userId }, { quiet: !!spare })
+    const record = reply.success ? reply.data : undefined
+    if (!record || !Object.keys(record).length) {
+      const failure = reply.success ? failed('refused', '未查到用户信息') : reply
+      return spare && failure.why !== 'cancelled' ? done(spare) : failure
+    }
+    knownSince = reading
+    await write('toolServerUser', { userId, record })
+    return done(record)
   })
 
 /** Whose orders the person's lists hold, as a member of their requests; a province sees all. */

@@ -28,7 +28,9 @@ vi.mock('@/common/storage', () => ({
 }))
 
 const { toolUserId, wmqRequest } = await import('./wmqApi')
+const { getToolServerUser } = await import('./userInfo')
 const { startSession } = await import('@/common/httpServiceZQ')
+const { outdate } = await import('@/common/session/readings')
 
 const answer = (status: number, body: unknown): HttpAnswer => ({ answered: true, status, headers: {}, body })
 const isIdentity = ({ url }: Asked) => url.includes('/login/getUserInfo')
@@ -60,6 +62,37 @@ it('asks once who the person is, and sends that with every call', async () => {
       currentOrgPath: encodeURI('/公司/班'),
     })
   expect(toolUserId()).toBe('w1')
+})
+
+it('asks anew who moved to another team once the person was read, and makes do with what it knows until then', async () => {
+  let team = '一班'
+  let isThere = true
+  net.reply = ({ url }) => {
+    if (!isThere && /getUser(Info|ById)/.test(url)) return answer(500, {})
+    return answer(
+      200,
+      url.includes('ById') ? { GROUPID: team } : { result: { currentUserId: 'w1', currentOrgPath: team } },
+    )
+  }
+  const teams = async () => {
+    await wmqRequest.get('/a')
+    const user = await getToolServerUser()
+    return [
+      decodeURI(net.asked.findLast(({ url }) => url === '/a')!.headers.currentOrgPath!),
+      user.success && user.data.GROUPID,
+    ]
+  }
+  expect(await teams()).toEqual(['一班', '一班'])
+  team = '二班'
+  isThere = false
+  outdate()
+  expect(await teams()).toEqual(['一班', '一班'])
+  expect(net.toasts).toEqual([])
+  isThere = true
+  expect(await teams()).toEqual(['二班', '二班'])
+  net.asked.length = 0
+  await teams()
+  expect(net.asked).toHaveLength(1)
 })
 
 it('never takes the answer for one person as that for the next', async () => {

@@ -9,6 +9,7 @@ import {
 } from '@/common/httpServiceZQ'
 import { plainSender, type PlainOptions } from '@/common/plainHttp'
 import { done, failed, type Result } from '@/common/result'
+import { latestReading } from '@/common/session/readings'
 import { peek, write } from '@/common/storage'
 import { toast } from '@/platform/ui'
 import { contentHeaders } from './api'
@@ -62,29 +63,39 @@ const request = plainSender({
   },
 })
 
+/** The reading of the person after which this service was asked. */
+let knownSince = latestReading()
+
 async function fetchCurrentUser(zqUserId: string): Promise<Result<WmqCurrentUser | undefined>> {
   const query = { userId: '', zqUserId }
+  const reading = latestReading()
   const reply = await request<WmqCurrentUser | undefined>('GET', '/wmq/api/login/getUserInfo', query)
   if (!reply.success) return reply
   if (!reply.data) return failed('refused', '未查到用户信息')
+  knownSince = reading
   await write('currentUser', reply.data)
   return reply
 }
 
 let asking: { session: number; reply: ReturnType<typeof fetchCurrentUser> } | undefined
 
-/** Asked for once after signing in; calls that start together share the question. */
-export function getCurrentUser(): Promise<Result<WmqCurrentUser | undefined>> {
+/**
+ * Asked for once after each reading of the person, or `anew`; calls that start together share the question. Else who was
+ * known stays so as long as there is no answer.
+ */
+export async function getCurrentUser(anew = false): Promise<Result<WmqCurrentUser | undefined>> {
   const known = peek('currentUser')
   const zqUserId = peek('zqUserId')
-  if (known || !zqUserId) return Promise.resolve(done(known))
+  if (!zqUserId || (known && !anew && knownSince === latestReading())) return done(known)
   const session = currentSession()
   if (asking?.session !== session) {
     const own = { session, reply: fetchCurrentUser(zqUserId) }
     asking = own
     void own.reply.then(() => asking === own && (asking = undefined))
   }
-  return asking!.reply
+  const reply = await asking!.reply
+  const isKnown = known && !anew && !reply.success && reply.why !== 'cancelled'
+  return isKnown ? done(known) : reply
 }
 
 /** How the tool server knows the person. That both servers mean the same id is told nowhere: change it here. */

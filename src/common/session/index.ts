@@ -7,9 +7,10 @@ import type { PersonInfo } from './personInfo'
 import { currentCredentials, isRefused } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
-export { beginLogin } from './login'
+export { beginLogin, belongsToTeam, readPersonAgain } from './login'
 export type { PersonInfo, Place } from './personInfo'
 export { restorePlace, switchPlace } from './place'
+export { isReadingDue } from './readings'
 export {
   currentCredentials,
   getLoginMessage,

@@ -74,7 +74,7 @@ vi.mock('@/settings', () => ({
     },
   },
 }))
-vi.mock('@/platform/clock', () => ({ now: () => phone.time }))
+vi.mock('@/platform/clock', () => ({ now: () => phone.time, today: () => new Date(phone.time) }))
 vi.mock('@/platform/http', () => ({ send: (request: Parameters<typeof server>[0]) => server(request) }))
 vi.mock('@/platform/network', () => ({ networkType: async () => phone.network }))
 vi.mock('@/platform/device', () => ({ deviceId: async () => undefined }))
@@ -116,12 +116,17 @@ const {
   beginLogin,
   getLoginMessage,
   isRefused,
+  isReadingDue,
   personInfo,
+  readPersonAgain,
+  restorePlace,
   resumeSession,
   setLoginMessage,
   signedInAccount,
   signOut,
+  switchPlace,
 } = await import('.')
+const { on } = await import('@/common/events')
 
 const signIn = (account: string, password = people[account]!.password) => beginLogin({ account, password })
 
@@ -293,6 +298,47 @@ it.each([403, 401, 400])(
     expect(isRefused({ account: 'anna', password: people.anna!.password })).toBe(false)
   },
 )
+
+const codes = '/commons-upm/user/role/codes'
+const own = '/quv-otp/persons/getLoginUser'
+it.each<[string, Record<string, Reply>, boolean, string]>([
+  ['with the new role', {}, true, 'T2'],
+  ['as before while his roles are unknown', { [codes]: says({ message: 'x' }, 500) }, true, 'T1'],
+  ['as before when they are refused inside a yes', { [codes]: says({ success: false }) }, true, 'T1'],
+  ['as before without an organisation', { [own]: says({ person: { id: 'P-eric' } }) }, true, 'T1'],
+  ['as before under a form that was opened meanwhile', {}, false, 'T1'],
+])('somebody who moved to another team goes on %s', async (_, troubles, isWanted, team) => {
+  people.eric = { password: 'Eric#2469', kind: 'MAIN_PERSON', team: 'T1' }
+  await signIn('eric')
+  let told = 0
+  const stop = on('roleChanged', () => told++)
+  people.eric.team = 'T2'
+  trouble = { '/quv-app/2.0/appmenu': says({ data: { checkedCodes: ['new'] } }), ...troubles }
+  await readPersonAgain(() => isWanted)
+  expect(personInfo()?.teamId).toBe(team)
+  expect([havePower('new'), told]).toEqual(team === 'T2' ? [true, 1] : [false, 0])
+  // Nothing new, nothing to tell.
+  await readPersonAgain(() => isWanted)
+  expect(told).toBeLessThan(2)
+  expect(phone.toasts).toEqual([])
+  stop()
+})
+
+it('leaves another organisation that is looked at alone, and reads the own one after the way back', async () => {
+  people.eric = { password: 'Eric#2469', kind: 'MAIN_PERSON', team: 'T1' }
+  await signIn('eric')
+  people.eric.team = 'T2'
+  const asking = readPersonAgain(() => true)
+  await switchPlace({ unitId: 'other', teamId: 'other' })
+  await asking
+  expect([personInfo()?.teamId, isReadingDue()]).toEqual(['other', false])
+  await restorePlace()
+  expect([personInfo()?.teamId, isReadingDue()]).toEqual(['T1', true])
+  await readPersonAgain(() => true)
+  expect([personInfo()?.teamId, isReadingDue()]).toEqual(['T2', false])
+  phone.time += 3_700_000
+  expect(isReadingDue()).toBe(true)
+})
 
 it('tries a password again after a fault of the service, and a hand-over after signing out', async () => {
   const anna = { account: 'anna', password: people.anna!.password }

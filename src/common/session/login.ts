@@ -1,11 +1,13 @@
-import { get } from '@/common/httpServiceZQ'
+import { emit } from '@/common/events'
+import { currentSession, get, type Options } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline, getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
-import { done, failed, type Result } from '@/common/result'
-import { read, remove, setOwner, write } from '@/common/storage'
+import { done, failed, refusalIn, type Result } from '@/common/result'
+import { peek, read, remove, setOwner, write } from '@/common/storage'
 import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { personInfoOf, type LoginUser, type PersonInfo } from './personInfo'
+import { noteReading } from './readings'
 import { adoptCredentials, isKnownHere, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
@@ -33,33 +35,34 @@ interface CheckedCodes {
   data?: { checkedCodes?: string[] }
 }
 
+const askPermissions = (options?: Options) =>
+  Promise.all([
+    get<CheckedCodes>('/quv-app/2.0/appmenu', {}, options),
+    get<CheckedCodes>('/commons-upm/user/role/menu', {}, options),
+  ])
+function keepPermissions(replies: Result<CheckedCodes>[]): void {
+  for (const [at, key] of (['quv_power', 'quv_powerPC'] as const).entries()) {
+    const reply = replies[at]!
+    const told = reply.success ? reply.data?.data : undefined
+    // Who has left an office has none of its rights, and an empty list may be missing.
+    const codes = told?.checkedCodes ?? (told && key === 'quv_powerPC' ? [] : undefined)
+    if (codes) void write(key, codes)
+  }
+}
 /** False when it is not known what the person may do. Nobody is kept out for want of the second list. */
 async function loadPermissions(): Promise<boolean> {
-  const lists = [
-    ['quv_power', '/quv-app/2.0/appmenu'],
-    ['quv_powerPC', '/commons-upm/user/role/menu'],
-  ] as const
-  const [menus] = await Promise.all(
-    lists.map(async ([key, path]) => {
-      const reply = await get<CheckedCodes>(path)
-      const codes = reply.success && reply.data?.data?.checkedCodes
-      if (codes) void write(key, codes)
-      return reply
-    }),
-  )
+  const replies = await askPermissions()
+  keepPermissions(replies)
   // The list of an earlier sign-in of the same person serves when there is no new one.
-  return !!menus?.success || !!read('quv_power')
+  return replies[0].success || !!read('quv_power')
 }
 
-async function loadPerson(): Promise<Result<PersonInfo>> {
-  const [user, roles] = await Promise.all([
-    get<LoginUser>('/quv-otp/persons/getLoginUser'),
-    get<{ data?: string[] }>('/commons-upm/user/role/codes'),
+const askPerson = (options?: Options) =>
+  Promise.all([
+    get<LoginUser>('/quv-otp/persons/getLoginUser', {}, options),
+    get<{ data?: string[] }>('/commons-upm/user/role/codes', {}, options),
   ])
-  if (!user.success) return user
-  const info = personInfoOf(user.data, (roles.success && roles.data?.data) || [])
-  if (!info) return failed('refused', '')
-  const views = user.data.organizationViewList ?? []
+function keepPerson(info: PersonInfo, { organizationViewList: views = [] }: LoginUser): void {
   const isDovrane = views.some(view => view.id === settings.dovraneOrganizationId)
   void write('isDovrane', isDovrane)
   void write('personInfo', info)
@@ -73,8 +76,49 @@ async function loadPerson(): Promise<Result<PersonInfo>> {
   })
   void write('userInfo', { id: info.id })
   setOwner(info.id)
+}
+async function loadPerson(): Promise<Result<PersonInfo>> {
+  const [user, roles] = await askPerson()
+  if (!user.success) return user
+  const info = personInfoOf(user.data, (roles.success && roles.data?.data) || [])
+  if (!info) return failed('refused', '')
+  keepPerson(info, user.data)
+  noteReading()
   return done(info)
 }
+
+/** Whether the known person may use the tabs. */
+export function belongsToTeam(): boolean {
+  const person = peek('personInfo')
+  return !!peek('quv_power') && !!(person?.teamId || person?.groupId)
+}
+
+async function readAgain(isWanted: () => boolean): Promise<void> {
+  const session = currentSession()
+  const quiet = { quiet: true }
+  const [permissions, [user, roles]] = await Promise.all([askPermissions(quiet), askPerson(quiet)])
+  const codes = refusalIn(roles)
+  if (session !== currentSession() || !isWanted() || !user.success || !codes.success) return
+  const info = personInfoOf(user.data, codes.data?.data ?? [])
+  if (!info?.organizationId) return
+  const known = () => JSON.stringify([peek('quv_power'), peek('quv_powerPC'), peek('personInfo')])
+  const before = known()
+  keepPermissions(permissions)
+  // Who works with another organisation's eyes goes on doing so.
+  if (!peek('personInfo')?.changeOrg) keepPerson(info, user.data)
+  noteReading()
+  if (known() === before) return
+  emit('updateHomeRole', { msg: '首页角色切换' })
+  emit('roleChanged')
+}
+
+let reading: Promise<void> | undefined
+/**
+ * Takes over what the person may do and where he belongs by now, if that is whole and `isWanted` when it is there. Else all
+ * stays as it is, without a word.
+ */
+export const readPersonAgain = (isWanted: () => boolean): Promise<void> =>
+  (reading ??= readAgain(isWanted).finally(() => (reading = undefined)))
 
 const saysSo = (reply: Result<unknown>) =>
   reply.success && (reply.data as { success?: boolean } | undefined)?.success === true
@@ -100,7 +144,7 @@ async function login(credentials: Credentials): Promise<DestinationWord> {
     return 'login'
   }
   if (read('nameCode')) return 'loginBind'
-  return read('quv_power') && (person.data.teamId || person.data.groupId) ? 'home' : 'me'
+  return belongsToTeam() ? 'home' : 'me'
 }
 
 /** Turns account and password into a whole session, and names the page that comes next. Always answers. */

@@ -1,6 +1,7 @@
 import { emit } from '@/common/events'
 import { read, write } from '@/common/storage'
 import type { PersonInfo, Place } from './personInfo'
+import { readSoon } from './readings'
 
 const members = [
   'organizationId',
@@ -41,9 +42,10 @@ export async function switchPlace(place: Place): Promise<void> {
   await moveTo({ ...person, ...own }, place, true)
 }
 
-/** Back to the person's own organisation. */
+/** Back to the person's own organisation, which may be another one by now. */
 export async function restorePlace(): Promise<void> {
   const person = read('personInfo')
   if (!person) return
+  readSoon()
   await moveTo(person, Object.fromEntries(members.map(member => [member, person[initial(member)]])), false)
 }
