@@ -40,9 +40,9 @@ export function refusalIn<T>(reply: Result<T>): Result<T> {
   })
 }
 
-/** Some services send nothing in place of an empty list. */
+/** Some services send nothing in place of an empty list, or of a record in one. */
 export const listOf = <T>(reply: Result<T[] | null | undefined>): Result<T[]> =>
-  reply.success ? done(reply.data ?? []) : reply
+  reply.success ? done((reply.data || []).filter(row => row !== null)) : reply
 
 /** Others send nothing where they have no such record. */
 export const foundOf = <T>(reply: Result<T | null | undefined>): Result<T> =>

@@ -1,13 +1,13 @@
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import type { Code } from '@/common/code'
-import { post } from '@/common/httpServiceZQ'
+import { post, type Options } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { keptDays, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import { dealZqTime, formatDate, getAfterDate } from '@/common/public/dates'
 import { riskLevelText } from '@/common/public/text'
 import type { DailyPlan } from '@/common/records'
-import { done, type Result } from '@/common/result'
+import { done, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { today } from '@/platform/clock'
 
@@ -44,13 +44,12 @@ export function keptCards(): DailyCard[] {
   return cardsOf(keptDays().filter(plan => days.includes(plan.period ?? '')))
 }
 
-export async function loadDailyCards(): Promise<Result<DailyCard[]>> {
+export async function loadDailyCards(options?: Options): Promise<Result<DailyCard[]>> {
   if (getNetStateIsOffline_sync()) return done(keptCards())
-  const reply = await post<DailyPlan[]>('/quv-pla/persons/plans', {
-    dateList: [formatDate(today()), getAfterDate(1)],
-    personId: personInfo()?.id,
-  })
-  return reply.success ? done(cardsOf((reply.data ?? []).map(withQueue))) : reply
+  const path = '/quv-pla/persons/plans'
+  const asked = { dateList: [formatDate(today()), getAfterDate(1)], personId: personInfo()?.id }
+  const reply = listOf(await post<DailyPlan[] | null>(path, asked, options))
+  return reply.success ? done(cardsOf(reply.data.map(withQueue))) : reply
 }
 
 /** Work under way leaves a track. */

@@ -1,13 +1,16 @@
 import { ref, shallowRef } from 'vue'
 import { devicesOf, getSmartDeviceList, type PersonDevices } from '@/areas/devices/wearables'
 import type { CodeLike } from '@/common/code'
+import type { Options } from '@/common/httpServiceZQ'
 import { readable } from '@/common/result'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { onShow, usePage } from '@/platform/pages'
 import { busy } from '@/platform/ui'
 import { keptCards, loadDailyCards, type DailyCard } from './dailyCards'
 
 /** The person's work of today and tomorrow: what the phone keeps at once, then what the server knows. */
 export function useDailyCards() {
+  const page = usePage()
   const cards = shallowRef(keptCards())
   const phase = ref<'loading' | 'ready' | 'failed'>('loading')
   const found = shallowRef<PersonDevices[]>([])
@@ -17,9 +20,9 @@ export function useDailyCards() {
     const reply = await getSmartDeviceList(directors, { quiet: true })
     if (reply.success) found.value = reply.data
   }
-  const ask = () => readable(loadDailyCards)
-  async function refresh(mask = false): Promise<void> {
+  async function refresh(mask = false, options?: Options): Promise<void> {
     const own = ++asked
+    const ask = () => readable(() => loadDailyCards(options))
     if (phase.value === 'failed') phase.value = 'loading'
     const reply = await (mask ? busy('加载中', ask) : ask())
     if (own !== asked) return
@@ -29,5 +32,11 @@ export function useDailyCards() {
     if (!getNetStateIsOffline_sync())
       void findDevices(reply.data.filter(card => card.dayIndex === 0).map(card => card.directorId))
   }
+  /** What was paused or ended since would go on offering its former step. */
+  function catchUp() {
+    if (page.shown && phase.value === 'failed') void refresh(false, { quiet: true })
+  }
+  onShow(catchUp)
+  page.every(60_000, catchUp)
   return { cards, phase, refresh, devicesOf: (card: DailyCard) => devicesOf(found.value, card.directorId) }
 }

@@ -6,7 +6,10 @@ vi.mock('@/common/storage', () => ({
   write: async (key: string, value: unknown) => void (kept[key] = value),
 }))
 vi.mock('@/common/httpServiceZQ', () => ({
-  get: async () => ({ success: true, data: { PlanState: [{ value: '1' }, { value: '2', name: '作业中' }] } }),
+  get: async () => ({
+    success: true,
+    data: { PlanState: [null, { value: '1' }, { value: '2', name: '作业中' }] },
+  }),
 }))
 vi.mock('@/common/businessServiceZQ/permissions', () => ({}))
 vi.mock('.', () => ({}))

@@ -15,7 +15,7 @@ export const hasDictionaries = (): boolean => sources.every(([key]) => Object.ke
 /** Nobody can read or choose an entry without a name. */
 const withNames = (tables: Dictionaries): Dictionaries =>
   Object.fromEntries(
-    Object.entries(tables).map(([name, entries]) => [name, entries?.filter(entry => entry.name)]),
+    Object.entries(tables).map(([name, entries]) => [name, entries?.filter(entry => entry?.name)]),
   )
 
 /** Fetches both code tables; what can't be fetched stays as it was. */
