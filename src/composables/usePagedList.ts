@@ -16,7 +16,16 @@ export interface Rows<R> {
   total?: number
   pages?: number
   last?: boolean
+  /** There are more, which nobody can load. */
+  isPart?: boolean
 }
+
+/** The rows of a list that is asked for once, with so many records at most. */
+export const firstRows = <R>(rows: R[], most?: number, total?: number): Rows<R> => ({
+  rows,
+  last: true,
+  isPart: total === undefined ? rows.length === most : total > rows.length,
+})
 
 interface Options<R, C extends object> {
   size?: number
@@ -58,6 +67,8 @@ export function usePagedList<R, C extends object = object>({
     total: undefined as number | undefined,
     /** Records that can't be shown. */
     gaps: 0,
+    /** It ends before the last record. */
+    isPart: false,
     keyOf,
     get isEmpty(): boolean {
       return this.state === 'end' && this.rows.length + this.gaps === 0
@@ -137,6 +148,7 @@ export function usePagedList<R, C extends object = object>({
       rows = joined(rows, (again?.rows ?? []).filter(isThere).filter(keep), true)
       rows = joined(rows, whole.filter(keep))
       list.total = came.total
+      list.isPart = !!came.isPart
       const last = ends(came)
       if (last || (fetched >= depth && rows.length >= enough)) {
         depth = fetched

@@ -4,6 +4,7 @@ import { get } from '@/common/httpServiceZQ'
 import { done, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import type { CardHead, Field } from '@/components/card/fields'
+import { firstRows, type Rows } from '@/composables/usePagedList'
 
 type Row = Record<string, unknown>
 type Query = Record<string, string | undefined>
@@ -148,12 +149,13 @@ export const related: Record<string, Related> = {
   },
 }
 
-/** All rows come at once, from some servers as a list and from others as its items. */
-export async function getRelated(query: Query): Promise<Result<{ rows: Row[]; last: true }>> {
+/** The rows come at once, from some servers as a list and from others as its items; of some lists only the first ones. */
+export async function getRelated(query: Query): Promise<Result<Rows<Row>>> {
   const list = related[query.type ?? '']
   if (!list) return done({ rows: [], last: true })
-  const reply = await get<Row[] | { items?: Row[] } | undefined>(...list.ask(query))
+  const [path, conditions] = list.ask(query)
+  const reply = await get<Row[] | { items?: Row[]; total?: number } | undefined>(path, conditions)
   if (!reply.success) return reply
-  const found = reply.data
-  return done({ rows: (Array.isArray(found) ? found : found?.items) ?? [], last: true })
+  const found = Array.isArray(reply.data) ? { items: reply.data } : reply.data
+  return done(firstRows(found?.items ?? [], Number(conditions.size), found?.total ?? undefined))
 }
