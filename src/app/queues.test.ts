@@ -47,16 +47,13 @@ class Server {
     for (const sent of this.late.splice(0)) this.work(sent)
   }
 
-  work({ url, method, body, files, fields, headers }: Sent): Reply {
+  work({ url, method, body, files, headers }: Sent): Reply {
     const { pathname, searchParams } = new URL(url, 'http://server')
     const data = JSON.parse(body ?? '{}') as Record<string, string>
     if (files) {
-      const ids = files.map(({ filePath }) => {
-        const fileId = `${this.files.size}`.padStart(32, '0')
-        this.files.set(fileId, filePath)
-        return { fileId }
-      })
-      return answer(200, fields?.dtos && ids.length > 1 && chance(0.1) ? ids.slice(1) : ids)
+      const fileId = `${this.files.size}`.padStart(32, '0')
+      this.files.set(fileId, files[0]!.filePath)
+      return answer(200, [{ fileId }])
     }
     if (pathname.endsWith('/workers')) return answer(200, [])
     const known = this.plans.get(searchParams.get('planId') ?? '')
@@ -494,6 +491,54 @@ it('counts failures of the same minutes once, and goes on sending an inspection 
   await app.queue.runQueue('inspection')
   expect(server.inspections).toHaveLength(1)
 })
+
+it('begins where the last run ended, also after a restart', async () => {
+  const first = await startApp()
+  server.plans.set('a', [])
+  const imageList = ['1', '2'].map(name => photo(name, '0'))
+  await first.queue.enqueue('stage', { ...stageOf('a', 0), imageList })
+  const sent: string[] = []
+  server.before = ({ files }) => {
+    if (files) sent.push(files[0]!.filePath)
+    return files?.[0]!.filePath === '2' ? nothing : undefined
+  }
+  await first.queue.runQueue('stage')
+  first.kill()
+  const app = await startApp()
+  server.before = ({ files }) => void (files && sent.push(files[0]!.filePath))
+  await app.queue.runQueue('stage')
+  expect(sent).toEqual(['1', '2', '2'])
+  expect(server.plans.get('a')).toHaveLength(1)
+})
+
+it.each(['stage', 'inspection'] as const)(
+  'keeps the photos of %s while the file service is in trouble',
+  async name => {
+    const app = await startApp()
+    const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+    server.plans.set('a', [{}])
+    const imageList = ['1', '2'].map(path => ({ ...photo(path, '0'), time: '2026-12-22 08:00' }))
+    if (name === 'stage') await app.queue.enqueue(name, { ...stageOf('a', 1), imageList })
+    else await app.queue.enqueue(name, { ...inspectionAt('1'), imageList })
+    const trouble = answer(200, { code: 500, msg: '系统繁忙' })
+    const refusedAfter = async (...minutes: number[]) => {
+      for (const minute of minutes) {
+        app.setClockAhead(minute * 60_000)
+        await app.queue.runQueue(name)
+      }
+      return app.queue.waiting(name)[0]?.refused
+    }
+    server.before = ({ files }) => (files ? trouble : undefined)
+    expect(await refusedAfter(0, 1, 9, 11)).toBeUndefined()
+    expect(await refusedAfter(22)).toContain('第1张）无法上传：系统繁忙')
+    // It stays the one to blame, and its owner can leave it out.
+    server.before = ({ files }) => (files?.[0]!.filePath === '1' ? trouble : undefined)
+    await commitRequest(waitingRecords()[0]!)
+    expect(asked).toEqual(['这张照片无法上传，是否不含该照片提交？'])
+    expect([...server.files.values()]).toEqual(['2'])
+    expect(app.queue.waiting(name)).toEqual([])
+  },
+)
 
 it('takes nothing away that was uploaded for a stage before its page lost the network', async () => {
   const app = await startApp()

@@ -1,5 +1,4 @@
 import type { MediaItem } from './media'
-import { done, type Result } from './result'
 
 export interface Violator {
   personId?: string
@@ -48,25 +47,11 @@ export interface Problem {
   imageList: MediaItem[]
 }
 
-/** Gives the file ids of the items, uploading what is new. */
-type Uploader = (items: MediaItem[]) => Promise<Result<string[]>>
+export const idsOf = (photos: MediaItem[]): string[] => photos.flatMap(({ fileId }) => fileId ?? [])
 
-async function withPhotos<F extends { imageList: MediaItem[] }, E extends object>(
-  findings: F[],
-  upload: Uploader,
-  entryOf: (finding: F) => E,
-): Promise<Result<(E & { attachmentIds: string[] })[]>> {
-  const entries: (E & { attachmentIds: string[] })[] = []
-  for (const finding of findings) {
-    const ids = await upload(finding.imageList)
-    if (!ids.success) return ids
-    entries.push({ attachmentIds: ids.data, ...entryOf(finding) })
-  }
-  return done(entries)
-}
-
-export const problemEntries = (problems: Problem[], upload: Uploader) =>
-  withPhotos(problems, upload, ({ description, suggestion, deadline, liableGroupId, personId }) => ({
+export const problemEntries = (problems: Problem[]) =>
+  problems.map(({ imageList, description, suggestion, deadline, liableGroupId, personId }) => ({
+    attachmentIds: idsOf(imageList),
     description,
     suggestion,
     deadline,
@@ -77,11 +62,11 @@ export const problemEntries = (problems: Problem[], upload: Uploader) =>
 /** What the servers take for a violation, from an online form and from the queue alike. */
 export const violationEntries = (
   violations: Violation[],
-  upload: Uploader,
   /** Leaders' visits carry neither the text of the clause nor points of those who answer with the violators. */
   { full = true }: { full?: boolean } = {},
 ) =>
-  withPhotos(violations, upload, ({ regulationId, remark, accordingTerm, violators, share = [] }) => ({
+  violations.map(({ imageList, regulationId, remark, accordingTerm, violators, share = [] }) => ({
+    attachmentIds: idsOf(imageList),
     regulationId,
     remark,
     ...(full && { accordingTerm }),

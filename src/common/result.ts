@@ -13,7 +13,9 @@ export interface Failure {
   message: string
   status?: number
   body?: unknown
-  /** This file alone is to blame. */
+  /** The file service couldn't cope, and has judged nothing. */
+  isTrouble?: boolean
+  /** This file wasn't taken. */
   file?: UnfitFile
 }
 

@@ -1,5 +1,8 @@
-import { expect, it, vi } from 'vitest'
-import { send } from './http'
+import { afterEach, expect, it, vi } from 'vitest'
+import { send, upload } from './http'
+
+vi.mock('./files', () => ({ readFile: async () => new Blob(['photo']) }))
+afterEach(() => void vi.useRealTimers())
 
 it('answers in time, also where the request can not be broken off', async () => {
   vi.stubGlobal('fetch', () => new Promise(() => undefined))
@@ -21,4 +24,33 @@ it('takes the day of a plan for text, also where it comes as a number', async ()
 it('takes no reply for one that an iPhone could not read', async () => {
   vi.stubGlobal('fetch', () => Promise.resolve(new Response('"未能读取数据，因为它的格式不正确。"')))
   expect(await send({ method: 'POST', url: '/decision' })).toMatchObject({ answered: true, body: undefined })
+})
+
+it('waits for an upload that ran out of time, where nothing stops it, and sends no photo twice', async () => {
+  vi.useFakeTimers()
+  const sent: ((reply: Response) => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise(resolve => sent.push(resolve)))
+  const photo = (filePath: string) => upload({ url: '/file', files: [{ name: 'file', filePath }] })
+  const first = photo('a')
+  await vi.advanceTimersByTimeAsync(59_000)
+  const isOver = vi.fn()
+  void first.then(isOver)
+  expect(isOver).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await first).toEqual({ answered: false, timedOut: true })
+
+  const again = photo('a')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(sent).toHaveLength(1)
+  sent[0]!(new Response('[{"fileId":"1"}]'))
+  expect(await again).toMatchObject({ body: [{ fileId: '1' }] })
+
+  // What never ends holds up the next one no longer than that may take itself.
+  void photo('b')
+  await vi.advanceTimersByTimeAsync(61_000)
+  void photo('c')
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect(sent).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(sent).toHaveLength(3)
 })

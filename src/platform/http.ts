@@ -27,12 +27,15 @@ interface Call {
 }
 
 const requestTimeout = 20_000
+/** Beside the time that its files take. */
+const uploadTimeout = 60_000
 const downloadTimeout = 60_000
 
 async function exchange<T>(
   { url, headers, timeout = requestTimeout }: Call,
   init: RequestInit,
   open: (response: Response) => Promise<T>,
+  late?: (answer: Promise<T | NoAnswer>) => void,
 ): Promise<T | NoAnswer> {
   const control = new AbortController()
   const ask = async (): Promise<T | NoAnswer> => {
@@ -45,7 +48,10 @@ async function exchange<T>(
     }
   }
   // Native HTTP does not hear of the signal, so its answer is not waited for.
-  const answer = await within(timeout, ask(), { answered: false, timedOut: true })
+  const asked = ask()
+  const overtime = { answered: false, timedOut: true } as const
+  const answer = await within(timeout, asked, overtime)
+  if (answer === overtime) late?.(asked)
   control.abort()
   return answer
 }
@@ -73,7 +79,10 @@ export interface UploadFile {
 /** Bytes a second. A video from the edge of the network takes longer than a request may. */
 const slowestUpload = 40_000
 
-/** One multipart POST. Never rejects. */
+/** It ran out of time, and a phone goes on with it. */
+let lateUpload: { what: string; answer: Promise<HttpAnswer | NoAnswer> } | undefined
+
+/** One multipart POST. Never rejects. What is still going up doesn't share the line with it for long. */
 export async function upload(
   request: Call & { fields?: Record<string, string>; files: UploadFile[] },
 ): Promise<HttpAnswer | NoAnswer> {
@@ -86,8 +95,15 @@ export async function upload(
     form.append(name, content, fileName)
     size += content.size
   }
-  const timeout = requestTimeout + (size / slowestUpload) * 1000
-  return exchange({ timeout, ...request }, { method: 'POST', body: form }, answerOf)
+  const timeout = uploadTimeout + (size / slowestUpload) * 1000
+  const what = JSON.stringify([request.url, request.fields, request.files])
+  const earlier = lateUpload
+  const answer = earlier && (await within(timeout, earlier.answer, undefined))
+  if (lateUpload === earlier) lateUpload = undefined
+  if (answer?.answered && earlier?.what === what) return answer
+  return exchange({ timeout, ...request }, { method: 'POST', body: form }, answerOf, late => {
+    lateUpload = { what, answer: late }
+  })
 }
 
 export const download = (request: Call): Promise<{ answered: true; status: number; file: Blob } | NoAnswer> =>

@@ -46,6 +46,8 @@ export const overlays = shallowReactive({
   dialogs: [] as Dialog[],
   sheets: [] as Sheet[],
   masks: [] as { text: string }[],
+  /** How far the masked work is. */
+  step: '',
 })
 
 let lastToast = 0
@@ -166,6 +168,9 @@ export async function busy<T>(text: string, work: () => Promise<T>): Promise<T> 
     overlays.masks = overlays.masks.filter(other => other !== mask)
   }
 }
+
+/** Shown on the mask, until the next one or none. */
+export const tellStep = (text = ''): void => void (overlays.step = text)
 
 export async function copy(text: string): Promise<boolean> {
   const { Clipboard } = await import('@capacitor/clipboard')

@@ -278,9 +278,11 @@ const idsOf = (photos: MediaItem[]) => photos.map(photo => photo.fileId!)
 
 /** Uploads what is new and gives the lists as the server takes them. */
 export async function sentMaterials(materials: Materials): Promise<Result<Record<ListName, Row[]>>> {
-  for (const name of Object.keys(uploads) as ListName[])
+  const names = Object.keys(uploads) as ListName[]
+  const among = names.flatMap(name => materials[name].flatMap(({ photos }) => photos))
+  for (const name of names)
     for (const { photos } of materials[name]) {
-      const ids = await uploadNew(photos, uploads[name], { plain: true })
+      const ids = await uploadNew(photos, uploads[name], { plain: true, among })
       if (!ids.success) return ids
     }
   return done({

@@ -66,8 +66,9 @@ export const getCar = async (carId: string): Promise<Result<Car>> =>
 type Sent = Omit<Vehicle, 'photos'> & { [photos: string]: string | string[] }
 export async function sentVehicle({ photos, ...vehicle }: Vehicle): Promise<Result<Sent>> {
   const files: Record<string, string | string[]> = {}
+  const among = Object.values(photos).flat()
   for (const { key, most, upload } of photoKinds) {
-    const ids = await uploadNew(photos[key] ?? [], upload, { plain: true })
+    const ids = await uploadNew(photos[key] ?? [], upload, { plain: true, among })
     if (!ids.success) return ids
     files[key] = most === 1 ? ids.data.join() : ids.data
   }

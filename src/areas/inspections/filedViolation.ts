@@ -1,6 +1,7 @@
 import { getFound, withPhotos } from '@/areas/violations/record'
 import type { Violation } from '@/common/findings'
 import { post } from '@/common/httpServiceZQ'
+import { named } from '@/common/locationSaveHelper/queue/road'
 import { listed, type Operation } from '@/common/operation'
 import { done, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
@@ -13,7 +14,9 @@ export type Filed = Omit<Violation, 'share'> & {
 
 /** What goes out of a violation: its photos go up here. */
 export async function filedOf({ share, ...violation }: Violation): Promise<Result<Filed>> {
-  const attachmentIds = await uploadNew(violation.imageList, 'LEAD_SCENE')
+  const { imageList: items } = violation
+  const uploaded = await uploadNew(items, 'LEAD_SCENE', { quiet: true, among: items })
+  const attachmentIds = named(uploaded, [{ title: '违章照片', items, least: 1 }])
   if (!attachmentIds.success) return attachmentIds
   return done({ ...violation, sharedImplicators: share, attachmentIds: attachmentIds.data })
 }

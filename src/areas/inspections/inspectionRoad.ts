@@ -1,4 +1,4 @@
-import { problemEntries, violationEntries, type Violation } from '@/common/findings'
+import { idsOf, problemEntries, violationEntries, type Violation } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
@@ -77,27 +77,20 @@ export async function restOf(entry: Entry<'inspection'>, sent?: Request) {
 }
 
 export const inspectionRoad: Road<'inspection'> = {
-  ...built(async (entry, upload) => {
-    const photos = (items: Entry<'inspection'>['imageList']) => upload(items, 'CHECK_SCENE')
-    const attachmentIds = await photos(entry.imageList)
-    if (!attachmentIds.success) return attachmentIds
-    const problems = await problemEntries(entry.problems, photos)
-    if (!problems.success) return problems
-    const violations = await violationEntries(entry.violations, photos)
-    if (!violations.success) return violations
-    return done({
+  ...built({ own: 'CHECK_SCENE', finding: 'CHECK_SCENE' }, async entry =>
+    done({
       path: isAssigned(entry)
         ? withQuery(commitPath, { inspectionId: entry.inspectionDataId, _method: 'put' })
         : '/quv-pla/inspections',
       body: {
         ...recordOf(entry),
         signCoordinate: entry.coordinate,
-        attachmentIds: attachmentIds.data,
-        problems: problems.data,
-        violations: violations.data,
+        attachmentIds: idsOf(entry.imageList),
+        problems: problemEntries(entry.problems),
+        violations: violationEntries(entry.violations),
       },
-    })
-  }),
+    }),
+  ),
   makes: true,
   before: ({ body }) => (hasPhotos(body.attachmentIds, body.violations) ? [] : undefined),
   async traces({ path, body }) {

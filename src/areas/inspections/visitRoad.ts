@@ -5,21 +5,13 @@ import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { named, place, type PhotoList } from '@/common/locationSaveHelper/queue/road'
 import { listed } from '@/common/operation'
-import { done, failed, together, type Result } from '@/common/result'
+import { done, together, type Result } from '@/common/result'
 import { uploadNew } from '@/common/util/uploads'
 import { holds, isSame } from '@/composables/changes'
 
 // What the records of all visits share on their way to the server.
 
-/** Gives the ids of files. */
-type Upload = (items: MediaItem[], kind: string) => Promise<Result<string[]>>
-
 export const dayOf = (time: unknown): string => String(time ?? '').slice(0, 10)
-export const idsOf = (photos: MediaItem[]): string[] => photos.flatMap(item => item.fileId ?? [])
-
-/** What is new was not sent yet. */
-const uploaded: Upload = async items =>
-  items.every(item => item.fileId) ? done(idsOf(items)) : failed('unsent', '')
 
 /** When, where and how somebody left the site. */
 const leaving = [
@@ -52,6 +44,7 @@ function listsOf(entry: Entry<'inspection' | 'supervision'>): PhotoList[] {
     problems = [],
     violations,
     violationList,
+    wasFiled,
   } = entry as Partial<Entry<'inspection'> & Entry<'supervision'>>
   const found = violations ?? violationList ?? []
   const proofs = (title: string, findings: { imageList: MediaItem[] }[]) =>
@@ -59,22 +52,31 @@ function listsOf(entry: Entry<'inspection' | 'supervision'>): PhotoList[] {
   return [
     { title: '现场照片', items: entry.imageList, least: found.length ? 0 : 1 },
     ...proofs('问题', problems),
-    ...proofs('违章', found),
+    // A filed record has its violations already.
+    ...proofs('违章', wasFiled ? [] : found),
   ]
 }
+const photosIn = (lists: PhotoList[]) => lists.flatMap(({ items }) => items)
 
-/** The road of a record whose photos go up one by one. */
+/** The road of a record whose photos go up one by one, and are told apart by their kinds. */
 export const built = <N extends 'inspection' | 'supervision'>(
-  build: (entry: Entry<N>, upload: Upload) => Promise<Result<Request>>,
+  kinds: { own: string; finding: string },
+  build: (entry: Entry<N>) => Promise<Result<Request>>,
 ): Pick<Road<N>, 'prepare' | 'isAsSent'> => ({
   async prepare(entry, keep) {
     const placed = await place(entry, keep)
     if (!placed.success) return placed
-    const request = await build(entry, (items, kind) => uploadNew(items, kind, { quiet: true, kept: keep }))
-    return named(request, listsOf(entry))
+    const lists = listsOf(entry)
+    const all = photosIn(lists)
+    const kindOf = (item: MediaItem) => (entry.imageList.includes(item) ? kinds.own : kinds.finding)
+    // Nobody waits for the queue, which alone keeps what goes up by itself.
+    const sent = await uploadNew(all, kindOf, { quiet: true, kept: keep, among: keep ? [] : all })
+    return sent.success ? build(entry) : named(sent, lists)
   },
   async isAsSent(entry, { body }) {
-    const now = await build(entry, uploaded)
+    // What is new was not sent yet.
+    if (photosIn(listsOf(entry)).some(({ fileId }) => !fileId)) return false
+    const now = await build(entry)
     return now.success && isSame(writtenIn(now.data.body), writtenIn(body))
   },
 })
@@ -102,6 +104,7 @@ const ownMembers = [
   'failedAt',
   'refused',
   'badPhoto',
+  'troubled',
   'sourceIndex',
   'inspectionDataId',
   'wasFiled',

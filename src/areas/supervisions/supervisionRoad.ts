@@ -1,11 +1,10 @@
-import { built, dayOf, hasPhotos, idsOf, recordOf, visitsAmong } from '@/areas/inspections/visitRoad'
+import { built, dayOf, hasPhotos, recordOf, visitsAmong } from '@/areas/inspections/visitRoad'
 import { getFound } from '@/areas/violations/record'
-import { violationEntries } from '@/common/findings'
+import { idsOf, violationEntries } from '@/common/findings'
 import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
-import type { MediaItem } from '@/common/media'
 import { valued } from '@/common/operation'
 import { done, failed, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
@@ -115,14 +114,7 @@ function hasAll(known: FiledRecord | undefined, { attachmentId, ...body }: Reque
 const updatePath = '/quv-pla/supervisionCommand/updateSupervisionRecord'
 
 export const supervisionRoad: Road<'supervision'> = {
-  ...built(async (entry, upload) => {
-    const attachmentId = await upload(entry.imageList, 'LEAD_SUPER')
-    if (!attachmentId.success) return attachmentId
-    // A filed record has its violations already.
-    const violations = entry.wasFiled ? [] : entry.violationList
-    const photos = (items: MediaItem[]) => upload(items, 'LEAD_SCENE')
-    const violationList = await violationEntries(violations, photos, { full: false })
-    if (!violationList.success) return violationList
+  ...built({ own: 'LEAD_SUPER', finding: 'LEAD_SCENE' }, async entry => {
     const record = await changedOnly(entry, recordOf(entry))
     if (!record.success) return record
     return done({
@@ -130,7 +122,7 @@ export const supervisionRoad: Road<'supervision'> = {
       body: {
         ...record.data,
         picTime: entry.savedAt?.slice(0, 16),
-        violationList: entry.wasFiled ? undefined : violationList.data,
+        violationList: entry.wasFiled ? undefined : violationEntries(entry.violationList, { full: false }),
         ...(record.data.supervisionType === '02' ? { groupId: '' } : { planId: '' }),
       },
     })

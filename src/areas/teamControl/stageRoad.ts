@@ -69,7 +69,12 @@ export async function addStored(entry: QueuedStageCommit): Promise<Result<string
   return done(reply.data[0].directorId ?? directorId)
 }
 
-export async function uploadPhotos(entry: QueuedStageCommit): Promise<Result> {
+/** Each photo is kept with its id as soon as it is up: the next try begins where this one ended. */
+export async function uploadPhotos(
+  entry: QueuedStageCommit,
+  kept?: () => Promise<unknown>,
+  isWaitedFor = false,
+): Promise<Result> {
   const { id, tabCurrentIndex: index, imageList, location } = entry
   for (const item of imageList) {
     item.uploadType = groupOf(stages[index], item.picture_group).kind
@@ -81,7 +86,7 @@ export async function uploadPhotos(entry: QueuedStageCommit): Promise<Result> {
     items: ofGroup(imageList, group),
     least: needOf(day, index, group)?.least ?? 0,
   }))
-  return named(await batchUpload(imageList), lists)
+  return named(await batchUpload(imageList, { kept, among: isWaitedFor ? imageList : [] }), lists)
 }
 
 /** The director's own submission moves the day on; photos alone leave it where it is. */
@@ -123,9 +128,8 @@ const isUploaded = ({ imageList }: QueuedStageCommit) => imageList.every(item =>
 
 export const stageRoad: Road<'stage'> = {
   async prepare(entry, keep) {
-    const sent = await uploadPhotos(entry)
+    const sent = await uploadPhotos(entry, keep)
     if (!sent.success) return sent
-    await keep?.()
     const whole = await addStored(entry)
     if (!whole.success) return whole
     const placed = await place(entry, keep)

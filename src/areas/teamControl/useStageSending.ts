@@ -50,10 +50,9 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
   /** As from the queue, and when it was done and how the place was found. */
   async function send(photosOnly = false): Promise<Result<Partial<Arrived<Request, unknown>>>> {
     const entry = record()
-    const uploaded = await uploadPhotos(entry)
+    const uploaded = await uploadPhotos(entry, keepUnsent, true)
     if (!uploaded.success) return uploaded
     for (const id of idsOf(entry.imageList)) tried.add(id)
-    await keepUnsent()
     const whole = await addStored(entry)
     if (!whole.success) return whole
     // The work may have been handed over since it was shown. A stage is its director's to report, or refused.

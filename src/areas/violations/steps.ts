@@ -139,8 +139,9 @@ type Sent = Record<string, unknown>
 export async function sentOf(step: Applying, form: Statement): Promise<Result<Sent>> {
   const { fields, proofs } = applications[step]
   const sent: Sent = Object.fromEntries(fields.map(({ key }) => [key, form[key]]))
+  const among = proofs.flatMap(({ key }) => form[key] ?? [])
   for (const { key, upload } of proofs) {
-    const ids = await uploadNew(form[key] ?? [], upload, { plain: true })
+    const ids = await uploadNew(form[key] ?? [], upload, { plain: true, among })
     if (!ids.success) return ids
     sent[key] = ids.data
   }

@@ -15,14 +15,21 @@ let replies: (HttpAnswer | NoAnswer)[] = []
 vi.mock('@/platform/http', () => ({
   upload: async (request: Sent) => (sent.push(request), replies.shift()),
 }))
-vi.mock('@/platform/ui', () => ({ toast: () => undefined }))
+const steps: string[] = []
+vi.mock('@/platform/ui', () => ({
+  toast: () => undefined,
+  tellStep: (text?: string) => void (text && steps.push(text)),
+}))
 
 const answer = (body: unknown, status = 200): HttpAnswer => ({ answered: true, status, headers: {}, body })
 const noAnswer: NoAnswer = { answered: false, timedOut: true }
+const cut: NoAnswer = { answered: false, timedOut: false }
+const taken = (fileId: string) => answer([{ fileId }])
+const trouble = answer({ code: 500, msg: '系统繁忙' })
 const photo = (filePath: string, more: Partial<MediaItem> = {}): MediaItem => ({ type: 0, filePath, ...more })
 
 beforeEach(() => {
-  sent.length = 0
+  sent.length = steps.length = 0
 })
 
 it('uploads nothing twice when a photo in the middle failed', async () => {
@@ -33,16 +40,64 @@ it('uploads nothing twice when a photo in the middle failed', async () => {
   expect(sent.map(each => each.files[0]!.filePath)).toEqual(['a', 'b', 'b'])
 })
 
-it('sends the photos of a batch one by one when fewer ids than photos come back, and names the bad one', async () => {
-  const items = [photo('a'), photo('bad'), photo('c')]
-  replies = [
-    answer([{ fileId: '1' }, { fileId: '3' }]),
-    ...[['a'], [], ['c']].map(ids => answer(ids.map(fileId => ({ fileId })))),
-  ]
-  const reply = await batchUpload(items)
-  expect(reply).toMatchObject({ success: false, file: { path: 'bad' } })
-  expect(verdictOn(reply as Failure)).toBe('refused')
-  expect(items.map(item => item.fileId)).toEqual(['a', undefined, 'c'])
+it('keeps each photo of a batch as it arrives, and tells which one goes up', async () => {
+  const items = [photo('a'), photo('b'), photo('c')]
+  const known: number[] = []
+  const kept = async () => void known.push(items.filter(item => item.fileId).length)
+  replies = [taken('1'), noAnswer]
+  expect(await batchUpload(items, { kept, among: items })).toMatchObject({ why: 'unanswered' })
+  replies = [taken('2'), taken('3')]
+  expect(await batchUpload(items, { kept, among: items })).toEqual({ success: true })
+  expect(known).toEqual([1, 2, 3])
+  expect(sent.map(({ files }) => files.map(({ filePath }) => filePath).join())).toEqual(['a', 'b', 'b', 'c'])
+  expect(steps).toEqual(['照片 1/3', '照片 2/3', '照片 2/3', '照片 3/3'])
+})
+
+const tries = () => sent.map(({ files }) => files[0]!.filePath).join('')
+const refused = answer({ code: 'BUS/FILE', msg: '文件已损坏' })
+it.each<[string, (HttpAnswer | NoAnswer)[], string, object | undefined]>([
+  ['goes on after a cut', [taken('1'), cut, taken('2'), cut, taken('3')], 'abbcc', undefined],
+  ['does not go on where nothing arrives', [cut, cut], 'aa', { why: 'unanswered' }],
+  [
+    'tries again what the service was in trouble over',
+    [trouble, taken('2'), taken('3'), taken('1')],
+    'abca',
+    undefined,
+  ],
+  [
+    'blames a photo when the service took others',
+    [taken('1'), trouble, taken('3'), trouble],
+    'abcb',
+    { file: { path: 'b' } },
+  ],
+  [
+    'names a refused photo after the others',
+    [refused, taken('2'), taken('3')],
+    'abc',
+    { message: '文件已损坏', file: { path: 'a' } },
+  ],
+  ['takes an empty list for a refusal', [answer([]), taken('2'), taken('3')], 'abc', { file: { path: 'a' } }],
+])('%s', async (_, given, order, failure) => {
+  for (const upload of [
+    (items: MediaItem[]) => batchUpload(items, { among: [] }),
+    (items: MediaItem[]) => uploadNew(items, 'CHECK_SCENE'),
+  ]) {
+    sent.length = 0
+    replies = [...given]
+    const reply = await upload([photo('a'), photo('b'), photo('c')])
+    expect(tries()).toBe(order)
+    expect(reply).toMatchObject(failure ?? { success: true })
+    if (failure && 'file' in failure) expect(verdictOn(reply as Failure)).toBe('refused')
+  }
+})
+
+it.each([
+  ['a service in trouble', trouble, 'failing'],
+  ['a page of a proxy', answer('<html>'), 'open'],
+  ['what says nothing', answer({}), 'open'],
+])('takes %s for no refusal', async (_, reply, verdict) => {
+  replies = [reply, reply]
+  expect(verdictOn((await uploadNew([photo('a')], 'CHECK_SCENE')) as Failure)).toBe(verdict)
 })
 
 it.each([
@@ -55,7 +110,7 @@ it.each([
     '没有人脸',
   ],
 ])('tells that an upload failed: %s', async (_, reply, message) => {
-  replies = [reply]
+  replies = [reply, reply]
   expect(await uploadNew([photo('a')], 'CHECK_SCENE')).toMatchObject({ success: false, message })
 })
 

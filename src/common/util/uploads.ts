@@ -13,7 +13,7 @@ import { checkAddress } from '@/common/public/text'
 import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { upload, type HttpAnswer, type NoAnswer, type UploadFile } from '@/platform/http'
-import { toast } from '@/platform/ui'
+import { tellStep, toast } from '@/platform/ui'
 
 interface FileRecord {
   fileId: string
@@ -33,8 +33,10 @@ function told(text: string, { quiet }: Sent, more: { status?: number; body?: unk
   return failed(more.status === undefined ? 'unanswered' : 'refused', text, more)
 }
 
+type Uploaded = Result<FileRecord[]> | (Failure & { isCut: true })
+
 /** One multipart request. The file service answers with a record for each file, or says what is wrong. */
-async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
+async function upFile(sent: Sent): Promise<Uploaded> {
   const session = currentSession()
   const answer: HttpAnswer | NoAnswer = await withFreshToken(() =>
     upload({ ...sent, headers: { Authorization: `Bearer ${getToken()}` } }),
@@ -42,7 +44,8 @@ async function upFile(sent: Sent): Promise<Result<FileRecord[]>> {
   if (session !== currentSession()) return failed('cancelled', '')
   if (!answer.answered) {
     if (answer.fileGone) return { ...told('手机上已找不到该文件', sent), why: 'unsent' }
-    return told(answer.timedOut ? '文件上传超时' : '文件提交失败,请检查网络情况', sent)
+    if (answer.timedOut) return told('文件上传超时', sent)
+    return { ...told('文件提交失败,请检查网络情况', sent), isCut: true }
   }
   const { status } = answer
   const body = answer.body as { success?: boolean; data?: FileRecord[]; msg?: string } | undefined
@@ -63,12 +66,8 @@ const takenNow = (item: MediaItem) => (item.type === mediaTypes.albumPhoto ? '0'
 
 const uploadOf = (name: string, kind: string) => withQuery(uploadFileUrl(name), { type: kind })
 
-/** What the service doesn't want, or the phone has lost, doesn't get better by waiting: it is told which file that is. */
-const blaming = (failure: Failure, { filePath: path = '' }: MediaItem): Failure =>
-  verdictOn(failure) === 'refused' ? { ...failure, file: { path } } : failure
-
 /** A file without a stamp. @public */
-export const uploadFile = (filePath: string, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
+export const uploadFile = (filePath: string, kind: string, quiet = false): Promise<Uploaded> =>
   upFile({ url: uploadOf('uploadFile', kind), files: [{ name: 'file', filePath }], quiet })
 
 /** A head photo, which the service checks before it keeps it. Whoever asks tells why it was refused. */
@@ -80,7 +79,7 @@ export const uploadHeadPhoto = (filePath: string, kind: string): Promise<Result<
   })
 
 /** The file service writes time, person and place onto a picture. */
-const newUploadFile = (item: MediaItem, kind: string, quiet = false): Promise<Result<FileRecord[]>> =>
+const newUploadFile = (item: MediaItem, kind: string): Promise<Uploaded> =>
   isVisual(item)
     ? upFile({
         url: uploadOf('uploadFileMarkImage', kind),
@@ -91,9 +90,9 @@ const newUploadFile = (item: MediaItem, kind: string, quiet = false): Promise<Re
           address: checkAddress(item.address),
           status: takenNow(item),
         },
-        quiet,
+        quiet: true,
       })
-    : uploadFile(item.filePath ?? '', kind, quiet)
+    : uploadFile(item.filePath ?? '', kind, true)
 
 /** A picture that the app took by itself. What it is for stands in the form, not in the address. */
 export const uploadFrame = (
@@ -107,66 +106,125 @@ export const uploadFrame = (
     quiet: true,
   })
 
-/** Uploads what is new, one after the other, and gives the ids of all. An item keeps its id for the next attempt. */
+/**
+ * Inside a status 200 the file service refuses a file by a code of its own, or by giving no id. Any other text tells of its
+ * own trouble, and what can't be read tells nothing.
+ */
+function judged<T>(reply: Result<T>): Result<T> {
+  if (reply.success || reply.status !== 200 || verdictOn(reply) !== 'refused') return reply
+  const { code, success, message, msg, data } = reply.body as Record<string, unknown>
+  if (String(code).startsWith('BUS/')) return reply
+  if (message || msg) return { ...reply, isTrouble: true }
+  const isRead = success === false || Array.isArray(data ?? reply.body)
+  return isRead ? reply : { ...reply, why: 'unanswered' }
+}
+
+interface Uploading {
+  kept?: () => Promise<unknown>
+  /** All that go up for the same form, for whoever waits; nothing where nobody does. */
+  among: MediaItem[]
+}
+
+/** What comes from this phone is counted, also after a try that ended half-way. */
+function tellWhich(item: MediaItem, among: MediaItem[]): void {
+  const own = among.flatMap(({ filePath }) => filePath ?? [])
+  const what = isVisual(item) ? '照片' : '文件'
+  if (own.length > 1) tellStep(`${what} ${own.indexOf(item.filePath!) + 1}/${own.length}`)
+}
+
+/**
+ * Uploads what is new, one after the other. An item keeps its id for the next attempt. A file that isn't taken holds up no
+ * other: the failure names it, and where the service was in trouble over it, it is tried again after them.
+ */
+async function uploadEach(
+  items: MediaItem[],
+  send: (item: MediaItem) => Promise<Uploaded>,
+  { kept, among }: Uploading,
+): Promise<Result> {
+  const left = items.filter(item => !item.fileId)
+  /** How many had been taken when the service was in trouble over it. */
+  const troubled = new Map<MediaItem, number>()
+  let stuck: { item: MediaItem; failure: Failure }[] = []
+  let refusal: Failure | undefined
+  let taken = 0
+  /** After a cut another try is worth it as long as something arrives in between. */
+  let mayRepeat = true
+  for (let item = left.shift(); item; item = left.shift()) {
+    tellWhich(item, among)
+    const sent = await send(item)
+    const reply = judged(sent)
+    const file = { path: item.filePath ?? '' }
+    if (reply.success) {
+      item.fileId = reply.data[0]!.fileId
+      await kept?.()
+      taken++
+      mayRepeat = true
+      left.push(...stuck.map(each => each.item))
+      stuck = []
+    } else if ('isCut' in sent && mayRepeat) {
+      mayRepeat = false
+      left.unshift(item)
+    } else if (reply.isTrouble) {
+      const before = troubled.get(item)
+      troubled.set(item, taken)
+      if (before === undefined) left.push(item)
+      else if (before === taken) stuck.push({ item, failure: { ...reply, file } })
+      // The service works, and has taken another one since.
+      else refusal ??= { ...reply, isTrouble: undefined, file }
+    } else if (verdictOn(reply) === 'refused') refusal ??= { ...reply, file }
+    else {
+      refusal = reply
+      break
+    }
+  }
+  if (among.length) tellStep()
+  return refusal ?? stuck[0]?.failure ?? done()
+}
+
+/** Uploads what is new, and gives the ids of all. */
 export async function uploadNew(
   items: MediaItem[],
-  kind: string,
+  kind: string | ((item: MediaItem) => string),
   {
     quiet = false,
     plain = false,
     kept,
-  }: {
+    among = quiet ? [] : items,
+  }: Partial<Uploading> & {
     quiet?: boolean
     /** Papers get no stamp of time and place. */
     plain?: boolean
-    kept?: () => Promise<void>
   } = {},
 ): Promise<Result<string[]>> {
-  for (const item of items) {
-    if (item.fileId) continue
-    const reply = await (plain
-      ? uploadFile(item.filePath ?? '', kind, quiet)
-      : newUploadFile(item, kind, quiet))
-    if (!reply.success) return blaming(reply, item)
-    item.fileId = reply.data[0]!.fileId
-    await kept?.()
+  const send = (item: MediaItem) => {
+    const its = typeof kind === 'string' ? kind : kind(item)
+    return plain ? uploadFile(item.filePath ?? '', its, true) : newUploadFile(item, its)
   }
-  return done(items.map(item => item.fileId!))
+  const reply = await uploadEach(items, send, { kept, among })
+  if (reply.success) return done(items.map(item => item.fileId!))
+  if (!quiet && reply.message) toast(reply.message, { icon: 'fail' })
+  return reply
 }
 
-/**
- * All new items in one request, each with its own `uploadType`. Where one of them isn't taken the others go up by themselves,
- * and keep their ids. Whoever asks tells of a failure.
- */
-export async function batchUpload(items: MediaItem[]): Promise<Result> {
-  const fresh = items.filter(item => !item.fileId)
-  if (!fresh.length) return done()
-  const dtos = fresh.map((item, index) => ({
-    time: item.time,
-    writer: item.personName,
-    address: item.address,
-    status: takenNow(item),
-    fileName: `file_${index}`,
-    type: item.uploadType,
-  }))
-  const reply = await upFile({
-    url: uploadFileUrl('uploadBatchFile'),
-    files: fresh.map((item, index) => asFile(item, `file_${index}`)),
-    fields: { dtos: JSON.stringify(dtos) },
-    quiet: true,
-  })
-  if (reply.success) {
-    fresh.forEach((item, index) => (item.fileId = reply.data[index]!.fileId))
-    return done()
-  }
-  if (fresh.length === 1) return blaming(reply, fresh[0]!)
-  if (verdictOn(reply) !== 'refused') return reply
-  let result: Result = done()
-  for (const item of fresh) {
-    const alone = await batchUpload([item])
-    if (alone.success) continue
-    if (!alone.file) return alone
-    if (result.success) result = alone
-  }
-  return result
-}
+/** Uploads what is new, each with its own `uploadType`. Whoever asks tells of a failure. */
+export const batchUpload = (items: MediaItem[], options: Uploading): Promise<Result> =>
+  uploadEach(
+    items,
+    item => {
+      const dto = {
+        time: item.time,
+        writer: item.personName,
+        address: item.address,
+        status: takenNow(item),
+        fileName: 'file_0',
+        type: item.uploadType,
+      }
+      return upFile({
+        url: uploadFileUrl('uploadBatchFile'),
+        files: [asFile(item, 'file_0')],
+        fields: { dtos: JSON.stringify([dto]) },
+        quiet: true,
+      })
+    },
+    options,
+  )

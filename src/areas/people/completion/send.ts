@@ -152,8 +152,9 @@ async function upload({ credentials, insurance, exam }: Completion): Promise<Res
     [insurance.photos, 'OUT_PERSON_INSURANCE'] as const,
     [exam.photos, 'OUT_PERSON_EXAM'] as const,
   ]
+  const among = lists.flatMap(([photos]) => photos)
   for (const [photos, kind] of lists) {
-    const sent = await uploadNew(photos, kind, { plain: true })
+    const sent = await uploadNew(photos, kind, { plain: true, among })
     if (!sent.success) return sent
   }
   return done()

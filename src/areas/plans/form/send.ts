@@ -20,9 +20,10 @@ const documents = [
 /** The ids of the documents; new ones are uploaded first, each once however often the plan is sent. */
 export async function withDocuments(plan: PlanData, command: Row): Promise<Result<Row>> {
   const all = { ...command }
+  const among = documents.flatMap(([member]) => plan[member])
   for (const [member, kind] of documents) {
     if (!plan[member].length) continue
-    const ids = await uploadNew(plan[member], kind, { plain: true })
+    const ids = await uploadNew(plan[member], kind, { plain: true, among })
     if (!ids.success) return ids
     all[member] = ids.data
   }

@@ -125,12 +125,18 @@ async function sendOne<N extends QueueName>(name: N, entry: Entry<N>, check?: Ch
     if (isForbidden(failure)) return true
     const verdict = verdictOn(failure)
     if (verdict !== 'failing') return verdict === 'refused'
-    if (Math.abs(now() - (entry.failedAt ?? 0)) >= sameTrouble) {
-      entry.failedAt = now()
-      entry.failures = (entry.failures ?? 0) + 1
-      isStuck = entry.failures === mostFailures
+    const { file } = failure
+    // Once to blame, always to blame.
+    if (file && entry.badPhoto?.path === file.path) return true
+    if (file && entry.troubled?.path !== file.path) entry.troubled = { path: file.path }
+    const count = file ? entry.troubled! : entry
+    if (Math.abs(now() - (count.failedAt ?? 0)) >= sameTrouble) {
+      count.failedAt = now()
+      count.failures = (count.failures ?? 0) + 1
+      isStuck = count.failures === mostFailures
     }
-    return !!kindOf(name).goesBack && (entry.failures ?? 0) >= mostFailures
+    // Its owner can replace a photo, or leave it out.
+    return (!!file || !!kindOf(name).goesBack) && (count.failures ?? 0) >= mostFailures
   }
 
   /** What has become of it; in place of "wait" the failure that keeps anybody from telling. */

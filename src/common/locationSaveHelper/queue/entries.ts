@@ -6,20 +6,25 @@ import type { StageIndex } from '@/common/stages'
 import type { Position } from '@/common/util/positions'
 import type { Request } from './kinds'
 
+/** How often a server could not cope with it, and when that was counted last. */
+interface Failures {
+  failures?: number
+  failedAt?: number
+}
+
 /** What the queue itself notes on an entry. */
-interface QueueNotes {
+interface QueueNotes extends Failures {
   queueId: string
   /** When its owner had done it: "yyyy-MM-dd HH:mm:ss" */
   savedAt?: string
   /** What went out, until its fate is known: the server is asked for it before anything is sent again. */
   sent?: Sent<Request>
-  /** How often the server could not cope with it, and when that was counted last. */
-  failures?: number
-  failedAt?: number
   /** The server's refusal. Such an entry is sent again only by hand. */
   refused?: string
   /** It was refused for this photo. */
   badPhoto?: UnfitFile
+  /** The file service was in trouble over this one. */
+  troubled?: Failures & { path: string }
 }
 
 export interface Summary {

@@ -8,14 +8,14 @@ const passing = [401, 408, 429, 502, 503, 504]
  * refused: the server does not want it. failing: the server could not cope with it, and may do better the next time.
  * open: the server has said nothing, and may have it or not.
  */
-export function verdictOn({ why, status = 0, body }: Failure): 'refused' | 'failing' | 'open' {
+export function verdictOn({ why, status = 0, body, isTrouble }: Failure): 'refused' | 'failing' | 'open' {
   // A photo that the phone has lost does not come back by waiting.
   if (why === 'unsent') return 'refused'
   // What comes without JSON was said by somebody in between.
   if (why !== 'refused' || typeof body !== 'object' || body === null) return 'open'
   const { code, status_code } = body as { code?: unknown; status_code?: unknown }
   if (['2001', '2004'].includes(String(status_code))) return 'open'
-  // A service that works, and takes no file, does not want it.
+  if (isTrouble) return 'failing'
   if (String(code).startsWith('BUS/') || status === 200) return 'refused'
   if (passing.includes(status)) return 'open'
   return status >= 400 && status < 500 && status !== 403 ? 'refused' : 'failing'
