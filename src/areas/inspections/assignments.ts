@@ -51,16 +51,17 @@ export async function inspectorsOf(inspectionId: string, date = formatDate(today
 export const queuedFor = (id: string) => waiting('inspection').find(each => each.inspectionDataId === id)
 export const isQueued = (id: string): boolean => !!queuedFor(id)
 
-/** Assignments of today that a visit to this day's work could carry out; `ids` names also those of whom nobody told more. */
+/** Assignments of its day that a visit to this day's work could carry out; `ids` names also those of whom nobody told more. */
 export async function openAssignments(
   planId: string,
+  date = formatDate(today()),
 ): Promise<{ ids: string[]; told: Assignment[] } | undefined> {
   const path = withQuery('/quv-pla/persons/personId/inspections', { personId: personInfo()?.id })
-  const asked = { date: formatDate(today()), state: 'NOT_STARTED' }
+  const asked = { date, state: 'NOT_STARTED' }
   const reply = listOf(await get<{ id: string; planId?: string; type?: string }[]>(path, asked))
   if (!reply.success) return undefined
   const open = reply.data.filter(each => same(each.planId, planId))
-  const found = await Promise.all(open.map(each => inspectorsOf(each.id)))
+  const found = await Promise.all(open.map(each => inspectorsOf(each.id, date)))
   const told = open.flatMap((each, at) => {
     const answer = found[at]
     if (!answer) return []

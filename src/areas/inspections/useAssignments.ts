@@ -30,8 +30,8 @@ export function useAssignments(
     return true
   }
 
-  async function findAssignments(): Promise<void> {
-    const open = await openAssignments(form.planId)
+  async function findAssignments(date?: string): Promise<void> {
+    const open = await openAssignments(form.planId, date)
     if (!open) return
     assignments.value = open.told.filter(each => !isQueued(each.id))
     // The chosen one may have been carried out meanwhile.

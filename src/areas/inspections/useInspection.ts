@@ -108,7 +108,7 @@ export function useInspection(page: PageHandle) {
     const isKnown = await loadAssignment(assignedFor)
     settleKind()
     const loaded = isKnown && (await loadPlan(form))
-    if (loaded && isAssigned && !context.id && form.planId) await findAssignments()
+    if (loaded && isAssigned && !context.id && form.planId) await findAssignments(assignedFor)
     return loaded
   }
   watch(offline, there => {
