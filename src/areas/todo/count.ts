@@ -20,27 +20,31 @@ const hiddenKinds = [
   'VIOLATION_CORRECT_LEADER',
 ]
 
-export const badgeText = (count: number): string => (count > 99 ? '99+' : count > 0 ? String(count) : '')
+/** So many are counted. */
+const most = 99
+export const badgeText = (count: number): string =>
+  count > most ? `${most}+` : count > 0 ? String(count) : ''
 
 /** At the to-do tab and at the app's icon. */
 export function setTodoBadge(count: number): void {
   setTabBadge(1, badgeText(count))
-  setIconBadge(count)
+  setIconBadge(Math.min(count, most))
 }
 
 /** Whether a list shows a task: what waits elsewhere counts only once it was dealt with. */
 export const isListed = (list: TodoListName, item?: { $type?: string }): boolean =>
   !!item && (list !== 'agent' || !hiddenKinds.includes(item.$type ?? ''))
 
-/** How many tasks a list holds, at most 99. Nothing when the server did not answer. */
+/** How many tasks a list holds; one more than `most` where there may be any number. Nothing when the server did not answer. */
 export async function countWaiting(list: TodoListName): Promise<number | undefined> {
   const reply = await get<{ $type?: string }[]>(`/quv-app/2.0/todo/${list}/${read('zqUserId')}`, {
     date: formatDate(today()),
     page: 1,
-    size: 99,
+    size: most,
     noErrorMessage: '1',
   })
   if (!reply.success || !Array.isArray(reply.data)) return undefined
+  if (reply.data.length >= most) return most + 1
   return reply.data.filter(item => isListed(list, item)).length
 }
 

@@ -3,6 +3,8 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { done, failed } from '@/common/result'
 import { overlays, toast } from '@/platform/ui'
+import { pageKey, scopeKey } from '@/platform/pages/handle'
+import { open, startPages, topPage } from '@/platform/pages/stack'
 import ToolPick from './ToolPick.vue'
 
 it('tells in a dialog why each of many tools was refused, and in no message', async () => {
@@ -25,4 +27,26 @@ it('tells in a dialog why each of many tools was refused, and in no message', as
   overlays.dialogs[0]!.answer(true)
   await flushPromises()
   expect(overlays.toast).toBeUndefined()
+})
+
+it('tells chosen tools of the same name apart', async () => {
+  const entry = { root: true as const }
+  startPages(
+    { registry: { pick: entry }, appName: '', buttonsOf: () => [], view: () => ({}), button: {} },
+    'pick' as never,
+  )
+  void open('pick' as never)
+  const page = topPage()!
+  const tools = ['013000000000007', '013000000000019'].map(id => ({ id, categoryName: '安全帽' }))
+  const picker = mount(ToolPick, {
+    props: {
+      load: async () => done({ rows: tools as never[], last: true }),
+      lines: async () => done([]),
+      send: async () => done(undefined),
+    },
+    global: { provide: { [pageKey as symbol]: page, [scopeKey as symbol]: page } },
+  })
+  await flushPromises()
+  for (const row of picker.findAll('.pick-row')) await row.trigger('click')
+  expect(picker.findAll('.chip').map(chip => chip.text())).toEqual(['安全帽 0007', '安全帽 0019'])
 })
