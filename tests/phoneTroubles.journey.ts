@@ -5,10 +5,24 @@ import { countsOf, dayOf, openDay, takeStartPhotos } from './daySteps'
 import { address, photograph, state, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
 import { Refused } from './phone/native'
-import { accept, card, loseNetwork, openAssignment, openWithoutMenu, press, signedIn } from './steps'
+import {
+  accept,
+  card,
+  fromMenu,
+  loseNetwork,
+  openAssignment,
+  openWithoutMenu,
+  pick,
+  press,
+  signedIn,
+} from './steps'
 
 useSandbox()
 
+const full = new Refused(
+  "'writeFile' failed with: write failed: ENOSPC (No space left on device)",
+  'OS-PLUG-FILE-0013',
+)
 const installed = (account = 'director') => signedIn(account, undefined, new InstalledPhone())
 
 it.each(['readdir', 'readFile'])(
@@ -169,10 +183,6 @@ it('a day begins although the phone has no room left', async () => {
   await openDay(phone)
   await takeStartPhotos(phone)
   phone.page.on('pageerror', error => errors.push(String(error)))
-  const full = new Refused(
-    "'writeFile' failed with: write failed: ENOSPC (No space left on device)",
-    'OS-PLUG-FILE-0013',
-  )
   phone.handset.faults.set('Filesystem.writeFile', full)
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
@@ -180,6 +190,32 @@ it('a day begins although the phone has no room left', async () => {
   expect((await dayOf('跌落式')).state).toBe('WORKING')
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
   expect(errors).toEqual([])
+})
+
+it('an inspection that was sent from a full phone does not come back, or its writer is told', async () => {
+  const phone = await installed('auditor')
+  const { disk, faults } = phone.handset
+  const write = async () => {
+    await fromMenu(phone, '检查结果录入', 'pages/quorlin/onDuty/dealDutyPlan')
+    await phone.sees('示例省')
+    await phone.settled()
+    expect(await phone.page.getByText('已恢复上次未提交的内容').count()).toBe(0)
+    await pick(phone, '被检单位', '安全监察部')
+    await photograph(phone, '现场采集', 1)
+    await phone.settled()
+  }
+  await write()
+  await disk.fillUp(0)
+  await press(phone, '提交')
+  await phone.sees('提交成功')
+  // The camera's copy goes a moment after its photo was taken.
+  await phone.page.waitForTimeout(2000)
+  await phone.restart()
+  disk.empty()
+  await write()
+  faults.set('Filesystem.writeFile', full)
+  await press(phone, '提交')
+  await phone.sees('已提交成功，但手机存储空间不足，草稿未能删除，请勿重复提交')
 })
 
 it('an inspection whose only photo the phone has lost arrives with a new one', async () => {

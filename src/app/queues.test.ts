@@ -423,6 +423,16 @@ it('gives photos that came after a stage had arrived back to its page, and knows
   expect(app.storage.read('stageDrafts')).toEqual({ 'a-0': [since] })
 })
 
+it('lets go of what has arrived although a full phone has no room for its history', async () => {
+  const app = await startApp()
+  server.plans.set('a', [])
+  await app.queue.enqueue('stage', stageOf('a', 0))
+  tooLarge = 'lineOff_uploadHistory'
+  await app.queue.runQueue('stage')
+  expect(app.queue.waiting('stage')).toEqual([])
+  expect(told).toEqual([])
+})
+
 it.each([
   ['a proxy', answer(502, '<html>'), undefined],
   ['a server that is busy', answer(503, { message: '繁忙' }), undefined],

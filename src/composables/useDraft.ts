@@ -1,6 +1,7 @@
 import { nextTick, reactive, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { allWritten, change, peek, read } from '@/common/storage'
 import { onHide } from '@/platform/pages'
+import { ask } from '@/platform/ui'
 import { changedPaths, changesOf, copy, isDiff, joined, layOver, type Change, type Rules } from './changes'
 
 /** What was begun under this name: the members that were changed. */
@@ -24,16 +25,26 @@ export const partsOf = <F extends object>(name: string): F[] =>
     .filter(([each]) => each.startsWith(partOf(name, '')))
     .map(([, stored]) => stored as F)
 
+/** Names of drafts that the server has, until they are dropped. */
+const arrived = new Set<string>()
+export const noteArrival = (name: string): void => void arrived.add(name)
+
 /** Keeps what differs from the start of a form; all of it where nothing is said of that. */
 export const keepDraft = (name: string, form: object, start?: object, bundles?: string[][]): Promise<void> =>
   change('formDrafts', drafts => ({ ...drafts, [name]: start ? changesOf(start, form, bundles) : form }))
 
-export const dropDraft = (name: string): Promise<void> =>
-  change('formDrafts', drafts =>
+/** What a full phone can't let go of comes up again after its next start. */
+export function dropDraft(name: string): Promise<void> {
+  const isSent = arrived.delete(name) && !!draftOf(name)
+  return change('formDrafts', drafts =>
     Object.fromEntries(
       Object.entries(drafts).filter(([each]) => each !== name && !each.startsWith(partOf(name, ''))),
     ),
-  ).catch(() => undefined)
+  ).catch(() => {
+    const content = '已提交成功，但手机存储空间不足，草稿未能删除，请勿重复提交'
+    if (isSent) void ask({ content, icon: 'success', showCancel: false })
+  })
+}
 
 /** The record with what was begun on it, and the changes that somebody has to choose about. */
 export function withDraft<F extends object>(name: string, record: F, rules?: Rules) {

@@ -13,7 +13,7 @@ import { done, failed, gotNoAnswer, refusalIn, type Failure, type Result } from 
 import { ask, holdToasts, toast } from '@/platform/ui'
 import { copy, isSame } from './changes'
 import { useAction, type Action } from './useAction'
-import { draftOf, dropDraft, keepDraft, partOf } from './useDraft'
+import { draftOf, dropDraft, keepDraft, noteArrival, partOf } from './useDraft'
 
 /** Where it is noted: with a draft it outlives the app. */
 interface Note<W> {
@@ -239,10 +239,11 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
     // What nobody has changed, or a colleague too, is there before it goes out.
     const before = (what: W) => (form?.isUntouched?.() ? undefined : action.before?.(what))
     let note = own
+    let name = ''
     return {
       ...{ checks, question, mask, pauses, refused },
       async send() {
-        const name = draft || form?.draftName()
+        name = draft || form?.draftName() || ''
         if (name) note = noteOf(name)
         return sendOnce({ ...action, before }, note, async () => {
           const record = form ? await form.merged() : done(undefined as F)
@@ -263,6 +264,7 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
           // Who wants to keep what he wrote stays with it. It never goes out as a second record.
           if (!(await ask({ content, confirmText: '知道了', cancelText: '留下查看' }))) return
         } else if (told) toast(told, { icon: 'success' })
+        noteArrival(name)
         await form?.saved()
         await note.write()
         return then?.(arrived.data, arrived)

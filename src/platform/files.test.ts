@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 
 const disk = new Map<string, string>()
 let killed = false
+let full = false
 
 interface Place {
   path: string
@@ -15,7 +16,10 @@ vi.mock('@capacitor/filesystem', () => ({
   Directory: {},
   Encoding: { UTF8: 'utf8' },
   Filesystem: {
-    writeFile: async ({ path, data }: Place & { data: string }) => void disk.set(path, data),
+    writeFile: async ({ path, data }: Place & { data: string }) => {
+      disk.set(path, full ? data.slice(0, 1) : data)
+      if (full) throw new Error('full')
+    },
     readFile: async ({ path, encoding }: Place & { encoding?: string }) => {
       if (path.endsWith('busy.json')) return failure('OS-PLUG-FILE-0013')
       if (path !== 'damaged.json') return { data: await found(path) }
@@ -44,6 +48,15 @@ it('has the new text when a phone is killed while it replaces the old one', asyn
   expect(await readTextFile('a.json')).toBe('new')
   await removeTextFile('a.json')
   expect(await readTextFile('a.json')).toBeUndefined()
+})
+
+it('leaves nothing of what a full phone has no room for', async () => {
+  await writeTextFile('a.json', 'old')
+  full = true
+  await expect(writeTextFile('a.json', 'new')).rejects.toThrow('full')
+  full = false
+  expect([...disk]).toEqual([['a.json', 'old']])
+  await removeTextFile('a.json')
 })
 
 it('tells a file that is not there from one that can not be read now, and opens what is left of a damaged one', async () => {

@@ -17,7 +17,12 @@ const fresh = (path: string) => `${path}.new`
 export async function writeTextFile(path: string, text: string): Promise<void> {
   if (!phone) return browser.putFile(path, text)
   const place = { path: fresh(path), directory, recursive: true }
-  await Filesystem.writeFile({ ...place, data: text, encoding: Encoding.UTF8 })
+  const writing = Filesystem.writeFile({ ...place, data: text, encoding: Encoding.UTF8 })
+  await writing.catch(async error => {
+    // Half of it would only take room. After this step it may be all that is left.
+    await removeAnyFile(fresh(path))
+    throw error
+  })
   await Filesystem.rename({ from: fresh(path), to: path, directory, toDirectory: directory })
 }
 

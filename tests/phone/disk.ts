@@ -1,4 +1,4 @@
-import { mkdir, readdir, readFile, rename, rm, stat, writeFile, copyFile, appendFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rename, rm, stat, copyFile, appendFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Refused, type Native, type Options } from './native'
 import type { System } from './sources'
@@ -42,6 +42,30 @@ export class Disk {
     readonly root: string,
     private readonly system: System,
   ) {}
+
+  /** In bytes; nothing while there is enough. */
+  private room?: number
+
+  private async used(): Promise<number> {
+    const all = await readdir(this.root, { recursive: true, withFileTypes: true })
+    const sizes = all
+      .filter(each => each.isFile())
+      .map(each =>
+        stat(join(each.parentPath, each.name)).then(
+          ({ size }) => size,
+          () => 0,
+        ),
+      )
+    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
+  }
+  /** Other apps leave it only so many bytes. */
+  async fillUp(left: number): Promise<void> {
+    this.room = (await this.used()) + left
+  }
+
+  empty(): void {
+    this.room = undefined
+  }
 
   /** Where the folders of an installed app are, which the system has made. */
   async prepare(): Promise<void> {
@@ -88,8 +112,12 @@ export class Disk {
         11,
         'Missing parent directory – possibly recursive=false was passed or parent directory creation failed.',
       )
-    const content = encoding ? data : Buffer.from(data.replace(/^data:.*?,/, ''), 'base64')
-    await (append ? appendFile : writeFile)(file, content)
+    const content = encoding ? Buffer.from(data) : Buffer.from(data.replace(/^data:.*?,/, ''), 'base64')
+    if (!append) await rm(file, { force: true })
+    const left = this.room === undefined ? Infinity : Math.max(0, this.room - (await this.used()))
+    // What fits is there, though the write fails.
+    await appendFile(file, content.slice(0, left))
+    if (content.length > left) throw new Error('write failed: ENOSPC (No space left on device)')
   }
 
   private readonly methods: Record<string, (path: string, options: Options, to: string) => unknown> = {

@@ -19,6 +19,7 @@ vi.mock('@/composables/useLeaveQuestion', () => ({ useLeaveQuestion: () => undef
 vi.mock('@/composables/useDraft', () => ({
   draftOf: () => server.kept,
   dropDraft: () => undefined,
+  noteArrival: () => undefined,
   useDraft: () => ({ forget: () => undefined }),
 }))
 vi.mock('@/platform/scan', () => ({ scanCode: async () => '{"devType":"helmet","devCode":"2"}' }))

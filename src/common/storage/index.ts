@@ -31,6 +31,16 @@ const readFile = async (place: string, file: string): Promise<string | undefined
 const writeFile = async (place: string, file: string, text: string): Promise<void> =>
   writeTextFile(pathIn(place, file), isSealed(file) ? await seal(text) : text)
 
+/** On a full phone its copy makes room: enough for all that gets shorter, and for most of what is added. */
+async function writeRecord(file: string, text: string): Promise<void> {
+  const path = pathIn(folder, file)
+  const content = isSealed(file) ? await seal(text) : text
+  await writeTextFile(path, content).catch(async () => {
+    await removeTextFile(pathIn(copies, file))
+    await writeTextFile(path, content)
+  })
+}
+
 /** Sealed files that can't be read as long as the phone's key store does not answer. */
 const locked = new Set<string>()
 
@@ -142,7 +152,9 @@ function through(name: KeyName): Promise<void> {
     if (text === undefined) {
       if (isRecord) await removeTextFile(pathIn(copies, file))
       await (whose === 'secret' ? removeSecret(file) : removeTextFile(pathIn(folder, file)))
-    } else await (whose === 'secret' ? writeSecret(file, text) : writeFile(folder, file, text))
+    } else if (whose === 'secret') await writeSecret(file, text)
+    else if (isRecord) await writeRecord(file, text)
+    else await writeFile(folder, file, text)
   }
   const keepCopy = async () => {
     if (isRecord && text !== undefined) await writeFile(copies, file, text)

@@ -60,7 +60,7 @@ export async function enqueue<N extends QueueName>(name: N, entry: Queued[N]): P
 
 export const waiting = <N extends QueueName>(name: N): Entry<N>[] => lists.read(name)
 
-/** One line for each record: a later outcome takes the place of an earlier failure. */
+/** One line for each record: a later outcome takes the place of an earlier failure. A full phone does without. */
 async function addToHistory(name: QueueName, entry: Entry, path: string, problem?: string): Promise<void> {
   await change('lineOff_uploadHistory', old =>
     [
@@ -75,7 +75,7 @@ async function addToHistory(name: QueueName, entry: Entry, path: string, problem
       },
       ...old.filter(other => other.queueId !== entry.queueId),
     ].slice(0, mostHistory),
-  )
+  ).catch(() => undefined)
 }
 
 /** So often a server may fail over a record before its owner hears of it. */
