@@ -8,6 +8,7 @@ const phone = vi.hoisted(() => ({
   kept: {} as Record<string, unknown>,
   time: '2026-12-26T02:00:00',
   answers: {} as Record<string, unknown>,
+  show: () => {},
 }))
 const offline = ref(false)
 vi.mock('@/platform/clock', () => ({
@@ -15,6 +16,7 @@ vi.mock('@/platform/clock', () => ({
   today: () => new Date(phone.time),
 }))
 vi.mock('@/platform/ui', () => ({ busy: (_: string, work: () => unknown) => work(), toast: () => undefined }))
+vi.mock('@/platform/pages', () => ({ onShow: (show: () => void) => (phone.show = show) }))
 vi.mock('@/composables/useOffline', () => ({ useOffline: () => offline }))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
 vi.mock('@/common/storage', () => ({
@@ -145,4 +147,12 @@ it.each([
   const day = open({ ...job, period })
   await day.load()
   expect([day.mayEndAhead.value, day.otherDate.value]).toEqual(expected)
+})
+
+it('names the day of a page that was left open over night', async () => {
+  const day = open(job)
+  await day.load()
+  phone.time = '2026-12-27T07:00:00'
+  phone.show()
+  expect(day.otherDate.value).toBe('12月26日')
 })

@@ -27,7 +27,7 @@ import { isOver, stages, stagesDone, withoutPhotos, type StageIndex } from '@/co
 import { peek, read } from '@/common/storage'
 import { useOffline } from '@/composables/useOffline'
 import { today } from '@/platform/clock'
-import type { PageHandle } from '@/platform/pages'
+import { onShow, type PageHandle } from '@/platform/pages'
 import { within } from '@/platform/patience'
 import { busy } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
@@ -154,6 +154,7 @@ export function useDay(page: PageHandle) {
   const date = ref(formatDate(today()))
   const readDate = () => (date.value = formatDate(today()))
   page.every(30_000, readDate)
+  onShow(readDate)
 
   const isToday = computed(() => state.day?.period === dealZqTime(date.value))
 
