@@ -94,6 +94,11 @@ export function watchTaps(glance: number): void {
 function knowSandbox(): void {
   if (location.protocol !== 'about:') localStorage.sandbox ??= '{"clock":0}'
 }
+/** Chromium forgets that there is no network where a page is loaded anew. */
+function rememberNetwork(): void {
+  if (location.protocol !== 'about:' && sessionStorage.isOffline)
+    Object.defineProperty(navigator, 'onLine', { get: () => !sessionStorage.isOffline })
+}
 /** The copy is made file by file. Loaded side by side before, they lie there already: that takes a fifth of the time. */
 async function keepCopy(): Promise<void> {
   const workers = navigator.serviceWorker
@@ -135,6 +140,7 @@ export class Phone {
       timezoneId: 'Asia/Shanghai',
     })
     await context.addInitScript(knowSandbox)
+    await context.addInitScript(rememberNetwork)
     return context
   }
 
@@ -170,6 +176,13 @@ export class Phone {
 
   async offline(there = true): Promise<void> {
     if (there) await this.page.evaluate(keepCopy)
+    const isLoadedAnew = await this.page.evaluate(isOffline => {
+      sessionStorage.isOffline = isOffline ? '1' : ''
+      return Object.hasOwn(navigator, 'onLine')
+    }, there)
+    // It hasn't heard that the network was gone, so it wouldn't hear that it is back.
+    if (isLoadedAnew && !there)
+      for (const isOffline of [false, true]) await this.context!.setOffline(isOffline)
     await this.context!.setOffline(there)
     await this.page.waitForTimeout(glance)
   }
