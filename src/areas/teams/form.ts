@@ -173,10 +173,15 @@ const sentMember =
     return { ...member, jobIndex: at < 0 ? '' : at, managerIndex: 1, isSelect: false } as TeamMember
   }
 
-export async function sentContracts(contracts: Contract[]): Promise<Result<TeamContract[]>> {
+const photosIn = (contracts: Contract[]) => contracts.flatMap(({ photos }) => photos)
+
+export async function sentContracts(
+  contracts: Contract[],
+  among = photosIn(contracts),
+): Promise<Result<TeamContract[]>> {
   const sent: TeamContract[] = []
   for (const { photos, name, beginDate, endDate } of contracts) {
-    const files = await uploadNew(photos, 'CONTRATOR_SELECTED', { plain: true })
+    const files = await uploadNew(photos, 'CONTRATOR_SELECTED', { plain: true, among })
     if (!files.success) return files
     sent.push({ name, attachmentIds: files.data, beginDate, endDate })
   }
@@ -185,9 +190,10 @@ export async function sentContracts(contracts: Contract[]): Promise<Result<TeamC
 
 /** Uploads what is new and gives the record as the server takes it. */
 export async function teamOf(form: TeamForm, mode: Mode, perIndex = ''): Promise<Result<Team>> {
-  const contracts = await sentContracts(form.contracts)
+  const among = [...photosIn(form.contracts), ...form.letter]
+  const contracts = await sentContracts(form.contracts, among)
   if (!contracts.success) return contracts
-  const letter = await uploadNew(form.letter, 'CONTRATOR_ENTRUST', { plain: true })
+  const letter = await uploadNew(form.letter, 'CONTRATOR_ENTRUST', { plain: true, among })
   if (!letter.success) return letter
 
   const { character, isProject, old } = form

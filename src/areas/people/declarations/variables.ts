@@ -220,10 +220,11 @@ type Papers = Record<string, Paper>
 
 /** Photos first, then the results that refer to them. */
 export async function uploadPapers(taskId: string, papers: Papers, quiet = false): Promise<Result<Papers>> {
+  const among = quiet ? [] : Object.values(papers).flatMap(({ photos }) => photos)
   for (const [personId, paper] of Object.entries(papers)) {
     // A full phone has it until the app ends.
     const kept = () => keepPaper(taskId, personId, paper).catch(() => undefined)
-    const sent = await uploadNew(paper.photos, 'IDENTITY_THREE_EXAM', { plain: true, quiet, kept })
+    const sent = await uploadNew(paper.photos, 'IDENTITY_THREE_EXAM', { plain: true, quiet, kept, among })
     if (!sent.success) return sent
   }
   return done(papers)
