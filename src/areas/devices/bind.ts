@@ -15,7 +15,7 @@ import { queryJson } from '@/platform/pages'
 import { within } from '@/platform/patience'
 import { ask, toast } from '@/platform/ui'
 import { getWearers, isRecorded, stopDevices, teamOf } from './team'
-import { devicesOf, getDevice, type SafeDevice } from './wearables'
+import { devicesOf, getDevice, type PersonDevices, type SafeDevice } from './wearables'
 
 /** By what a director's plans are found. */
 interface Director {
@@ -134,10 +134,9 @@ export async function scanDeviceCode(scanned: string): Promise<void> {
   await toggle(deviceId, me.id, receiver, told)
 }
 
-async function endDevices(plan: DailyPlan): Promise<void> {
+/** All devices stop. The director's are freed, unless other work still needs them. */
+async function endDevices(plan: DailyPlan, wearers: PersonDevices[]): Promise<void> {
   const { directorId = '' } = plan
-  const problem = `设备自动解绑失败，请扫码解绑${isRecorded(plan) ? '，并至设备详情页手动关闭录像' : ''}`
-  const wearers = await getWearers(plan, problem)
   const others = daysUnderWay().filter(({ id }) => !same(id, plan.id))
   const needed = others.flatMap(teamOf)
   stopDevices(wearers.filter(({ personId }) => !needed.some(id => same(id, personId))))
@@ -158,13 +157,16 @@ async function endDevices(plan: DailyPlan): Promise<void> {
     : '设备自动解绑失败，请确认是否解绑'
   const asks = waits || !isKnown
   if (asks && !(await ask({ title: '是否解绑设备？', content, confirmText: '解绑' }))) return
-  for (const { deviceId } of devices) await toggle(deviceId, directorId, directorId, freed)
+  const free = async () => {
+    for (const { deviceId } of devices) await toggle(deviceId, directorId, directorId, freed)
+  }
+  await within(2000, free(), undefined)
 }
 
-const patience = 5000
-/**
- * After work all devices stop. The director's are freed, unless other work still needs them. The page doesn't wait long for
- * the device server: the rest goes on behind it.
- */
-export const autoUnBindDevice = (plan: DailyPlan): Promise<void> =>
-  within(patience, endDevices(plan), undefined)
+/** After work. The page waits for the device server for 5 seconds at most, and the rest goes on behind it. */
+export async function autoUnBindDevice(plan: DailyPlan): Promise<void> {
+  const problem = `设备自动解绑失败，请扫码解绑${isRecorded(plan) ? '，并至设备详情页手动关闭录像' : ''}`
+  const asked = getWearers(plan, problem)
+  const ending = asked.then(wearers => endDevices(plan, wearers))
+  if (await within(3000, asked, undefined)) await ending
+}
