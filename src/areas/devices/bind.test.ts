@@ -133,6 +133,14 @@ it.each([
   await vi.waitFor(() => expect(server).toMatchObject({ stopped, toggled }))
 })
 
+it('stops what is handed back in spite of other work', async () => {
+  const others = [{ directorId: 'me' }]
+  const waits = found({ items: [{ plan: { directorId: 'me', state: 'NOT_STARTED' } }] })
+  Object.assign(server, { fails: 0, holder: 'me', holders: [], others, plans: waits })
+  await autoUnBindDevice({ id: 'd', directorId: 'me' } as DailyPlan)
+  await vi.waitFor(() => expect(server).toMatchObject({ stopped: ['of me'], toggled: ['me'] }))
+})
+
 it('keeps nobody waiting for a device server that says nothing', async () => {
   vi.useFakeTimers()
   server.hangs = true

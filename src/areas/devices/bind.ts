@@ -139,7 +139,8 @@ async function endDevices(plan: DailyPlan, wearers: PersonDevices[]): Promise<vo
   const { directorId = '' } = plan
   const others = daysUnderWay().filter(({ id }) => !same(id, plan.id))
   const needed = others.flatMap(teamOf)
-  stopDevices(wearers.filter(({ personId }) => !needed.some(id => same(id, personId))))
+  const isNeeded = ({ personId }: PersonDevices) => needed.some(id => same(id, personId))
+  stopDevices(wearers.filter(wearer => !isNeeded(wearer)))
   const devices = devicesOf(wearers, directorId)
   if (!devices.length) return
   const person = await getUserInfoById(directorId)
@@ -157,6 +158,8 @@ async function endDevices(plan: DailyPlan, wearers: PersonDevices[]): Promise<vo
     : '设备自动解绑失败，请确认是否解绑'
   const asks = waits || !isKnown
   if (asks && !(await ask({ title: '是否解绑设备？', content, confirmText: '解绑' }))) return
+  // Who hands them back all the same isn't recorded any more.
+  stopDevices(wearers.filter(wearer => same(wearer.personId, directorId) && isNeeded(wearer)))
   const free = async () => {
     for (const { deviceId } of devices) await toggle(deviceId, directorId, directorId, freed)
   }
