@@ -2,7 +2,7 @@ import { done, failed, type Result } from '@/common/result'
 import { latestReading } from '@/common/session/readings'
 import { peek, write } from '@/common/storage'
 import { toolServer } from './api'
-import { getCurrentUser, toolUserId } from './wmqApi'
+import { getCurrentUser, orKnown, toolUserId } from './wmqApi'
 
 /** The person as the tool server knows them; flags come as numbers or truth values. */
 export interface ToolServerUser {
@@ -36,23 +36,25 @@ export async function asToolUser<T>(ask: (userId: string) => Promise<Result<T>>)
 /** The reading of the person after which the record was asked for. */
 let knownSince = latestReading()
 
+async function fetchRecord(userId: string, quiet: boolean): Promise<Result<ToolServerUser>> {
+  const reading = latestReading()
+  const path = '/into/api/facility/getUserById'
+  const reply = await toolServer.get<ToolServerUser | undefined>(path, { userId }, { quiet })
+  if (!reply.success) return reply
+  const record = reply.data ?? {}
+  if (!Object.keys(record).length) return failed('refused', '未查到用户信息')
+  knownSince = reading
+  await write('toolServerUser', { userId, record })
+  return done(record)
+}
+
 /** The person's record, asked for as `getCurrentUser` asks. */
 export const getToolServerUser = (anew = false): Promise<Result<ToolServerUser>> =>
   asToolUser(async userId => {
     const known = peek('toolServerUser')
     const spare = !anew && known?.userId === userId ? known.record : undefined
-    const reading = latestReading()
-    if (spare && knownSince === reading) return done(spare)
-    const path = '/into/api/facility/getUserById'
-    const reply = await toolServer.get<ToolServerUser | undefined>(path, { userId }, { quiet: !!spare })
-    const record = reply.success ? reply.data : undefined
-    if (!record || !Object.keys(record).length) {
-      const failure = reply.success ? failed('refused', '未查到用户信息') : reply
-      return spare && failure.why !== 'cancelled' ? done(spare) : failure
-    }
-    knownSince = reading
-    await write('toolServerUser', { userId, record })
-    return done(record)
+    if (spare && knownSince === latestReading()) return done(spare)
+    return orKnown(fetchRecord(userId, !!spare), spare)
   })
 
 /** Whose orders the person's lists hold, as a member of their requests; a province sees all. */

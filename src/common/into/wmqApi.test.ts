@@ -7,7 +7,7 @@ interface Asked {
   headers: Record<string, string>
 }
 const net = vi.hoisted(() => ({
-  reply: (_: Asked): HttpAnswer | NoAnswer => ({ answered: false, timedOut: false }),
+  reply: (_: Asked): HttpAnswer | NoAnswer | Promise<HttpAnswer> => ({ answered: false, timedOut: false }),
   asked: [] as Asked[],
   toasts: [] as string[],
   kept: {} as Record<string, unknown>,
@@ -93,6 +93,21 @@ it('asks anew who moved to another team once the person was read, and makes do w
   net.asked.length = 0
   await teams()
   expect(net.asked).toHaveLength(1)
+})
+
+it('holds nobody up for that on a weak network, and takes over what comes late', async () => {
+  vi.useFakeTimers()
+  let arrive!: (late: HttpAnswer) => void
+  const late = new Promise<HttpAnswer>(resolve => (arrive = resolve))
+  Object.assign(net.kept, { currentUser: { currentUserId: 'w0' } })
+  outdate()
+  net.reply = asked => (isIdentity(asked) ? late : answer(200, {}))
+  const asked = wmqRequest.get('/a')
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect(await Promise.race([asked, 'waits'])).toMatchObject({ success: true })
+  arrive(identity)
+  await vi.waitFor(() => expect(toolUserId()).toBe('w1'))
 })
 
 it('never takes the answer for one person as that for the next', async () => {

@@ -11,6 +11,7 @@ import { plainSender, type PlainOptions } from '@/common/plainHttp'
 import { done, failed, type Result } from '@/common/result'
 import { latestReading } from '@/common/session/readings'
 import { peek, write } from '@/common/storage'
+import { within } from '@/platform/patience'
 import { toast } from '@/platform/ui'
 import { contentHeaders } from './api'
 
@@ -77,12 +78,16 @@ async function fetchCurrentUser(zqUserId: string): Promise<Result<WmqCurrentUser
   return reply
 }
 
+/** Who was known stays so as long as no answer comes: a weak network holds nobody up for that. */
+export async function orKnown<T>(asking: Promise<Result<T>>, known?: T): Promise<Result<T>> {
+  if (!known) return asking
+  const reply = await within(4000, asking, done(known))
+  return reply.success || reply.why === 'cancelled' ? reply : done(known)
+}
+
 let asking: { session: number; reply: ReturnType<typeof fetchCurrentUser> } | undefined
 
-/**
- * Asked for once after each reading of the person, or `anew`; calls that start together share the question. Else who was
- * known stays so as long as there is no answer.
- */
+/** Asked for once after each reading of the person, or `anew`; calls that start together share the question. */
 export async function getCurrentUser(anew = false): Promise<Result<WmqCurrentUser | undefined>> {
   const known = peek('currentUser')
   const zqUserId = peek('zqUserId')
@@ -93,9 +98,7 @@ export async function getCurrentUser(anew = false): Promise<Result<WmqCurrentUse
     asking = own
     void own.reply.then(() => asking === own && (asking = undefined))
   }
-  const reply = await asking!.reply
-  const isKnown = known && !anew && !reply.success && reply.why !== 'cancelled'
-  return isKnown ? done(known) : reply
+  return orKnown(asking!.reply, anew ? undefined : known)
 }
 
 /** How the tool server knows the person. That both servers mean the same id is told nowhere: change it here. */

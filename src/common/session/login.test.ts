@@ -301,9 +301,11 @@ it.each([403, 401, 400])(
 
 const codes = '/commons-upm/user/role/codes'
 const own = '/quv-otp/persons/getLoginUser'
+const menu = '/quv-app/2.0/appmenu'
 it.each<[string, Record<string, Reply>, boolean, string]>([
   ['with the new role', {}, true, 'T2'],
   ['as before while his roles are unknown', { [codes]: says({ message: 'x' }, 500) }, true, 'T1'],
+  ['as before while his rights are unknown', { [menu]: says({ message: 'x' }, 500) }, true, 'T1'],
   ['as before when they are refused inside a yes', { [codes]: says({ success: false }) }, true, 'T1'],
   ['as before without an organisation', { [own]: says({ person: { id: 'P-eric' } }) }, true, 'T1'],
   ['as before under a form that was opened meanwhile', {}, false, 'T1'],
@@ -313,7 +315,7 @@ it.each<[string, Record<string, Reply>, boolean, string]>([
   let told = 0
   const stop = on('roleChanged', () => told++)
   people.eric.team = 'T2'
-  trouble = { '/quv-app/2.0/appmenu': says({ data: { checkedCodes: ['new'] } }), ...troubles }
+  trouble = { [menu]: says({ data: { checkedCodes: ['new'] } }), ...troubles }
   await readPersonAgain(() => isWanted)
   expect(personInfo()?.teamId).toBe(team)
   expect([havePower('new'), told]).toEqual(team === 'T2' ? [true, 1] : [false, 0])

@@ -98,7 +98,8 @@ async function readAgain(isWanted: () => boolean): Promise<void> {
   const quiet = { quiet: true }
   const [permissions, [user, roles]] = await Promise.all([askPermissions(quiet), askPerson(quiet)])
   const codes = refusalIn(roles)
-  if (session !== currentSession() || !isWanted() || !user.success || !codes.success) return
+  const isWhole = refusalIn(permissions[0]).success && user.success && codes.success
+  if (session !== currentSession() || !isWanted() || !isWhole) return
   const info = personInfoOf(user.data, codes.data?.data ?? [])
   if (!info?.organizationId) return
   const known = () => JSON.stringify([peek('quv_power'), peek('quv_powerPC'), peek('personInfo')])
