@@ -10,7 +10,7 @@ const card = (location: string) =>
 it('a place that names every pole is folded, and all of it can be read', async () => {
   expect(card('东线 22 号杆').find('button').exists()).toBe(false)
   const long = card('东线 22 号杆、'.repeat(100))
-  expect(long.classes()).toContain('folded')
+  expect(long.classes()).toContain('brief')
   await long.get('button').trigger('click')
-  expect(long.classes()).not.toContain('folded')
+  expect(long.classes()).not.toContain('brief')
 })
