@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { newPhone, switchSandbox, useSandbox, type Phone } from './harness'
+import { movePeople, newPhone, switchSandbox, useSandbox, type Phone } from './harness'
 import { press, startAgain } from './steps'
 
 useSandbox()
@@ -189,9 +189,12 @@ it('looks at the work of another organisation and comes back to the own one', as
   await phone.tap('保存')
   await phone.at('pages/comm/me')
   await phone.sees('当前单位视角：青岚供电公司')
+  await movePeople({ director: 'worker3' })
   await press(phone, '恢复')
   await press(phone, '确定')
   await phone.sees('当前单位视角：云溪供电公司')
+  // He went to another team meanwhile.
+  await phone.sees('配电二班')
 })
 
 it('a number that has an account already is not registered again, and nobody tries its password', async () => {

@@ -42,7 +42,7 @@ export async function switchPlace(place: Place): Promise<void> {
   await moveTo({ ...person, ...own }, place, true)
 }
 
-/** Back to the person's own organisation, which may be another one by now. */
+/** Back to the person's own organisation. */
 export async function restorePlace(): Promise<void> {
   const person = read('personInfo')
   if (!person) return
