@@ -110,11 +110,13 @@ let disk = new Map<string, string>()
 let server = new Server()
 let asked: string[] = []
 let told: string[] = []
+let agrees = true
 /** What the phone has no room for. */
 let tooLarge: string | undefined
 beforeEach(() => {
   asked = []
   told = []
+  agrees = true
   tooLarge = undefined
   disk = new Map()
   server = new Server()
@@ -163,7 +165,7 @@ async function startApp(person = 'me') {
   vi.doMock('@/platform/ui', () => ({
     toast: (text: string) => void told.push(text),
     busy: (_: string, work: () => unknown) => work(),
-    ask: async ({ content }: { content: string }) => !!asked.push(content),
+    ask: async ({ content }: { content: string }) => !!asked.push(content) && agrees,
   }))
   vi.doMock('@/platform/pages/stack', () => ({ topPage: () => undefined }))
   vi.doMock('@/common/httpServiceZQ/envelope', () => ({
@@ -399,6 +401,29 @@ it('keeps what was written after an attempt that had arrived without an answer',
     { attachmentIds: ['0'.repeat(32)], proposalDescribe: '后来写的' },
   ])
   expect(app.queue.waiting('inspection')).toEqual([])
+})
+
+it('tells that a filed violation can only be looked at, until its owner gives it up', async () => {
+  const app = await startApp()
+  const violators = [{ personId: 'lin' }]
+  const found = { regulationId: 'clause', violators }
+  const filed = { signInTime: '1', problems: [], violations: [{ ...found, attachmentIds: ['f'] }] }
+  const what = { path: '/quv-pla/inspections', body: { ...filed, attachmentIds: ['s'] } }
+  server.inspections.push({ ...what.body, id: '1', completeTime: 'now' } as never)
+  const imageList = [{ ...photo('1', '0'), fileId: 's' }]
+  const corrected = { ...found, remark: '改过的', imageList: [{ ...photo('2', '0'), fileId: 'new' }] }
+  const sent = { what, before: [], trail: {} }
+  const entry = { ...inspectionAt('1'), imageList, violations: [corrected], sent } as never
+  await app.queue.enqueue('inspection', entry)
+  const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+  const question = '该检查此前已提交，其中的违章不能在此修改\n没有提交：改过的'
+  agrees = false
+  await commitRequest(waitingRecords()[0]!)
+  expect([asked, waitingRecords().length]).toEqual([[question], 1])
+  agrees = true
+  await commitRequest(waitingRecords()[0]!)
+  expect([asked, waitingRecords()]).toEqual([[question, question], []])
+  expect(server.inspections).toHaveLength(1)
 })
 
 it('gives photos that came after a stage had arrived back to its page, and knows those of a second phone', async () => {

@@ -60,6 +60,19 @@ export interface Sent<W> {
   past?: string[]
 }
 
+/** What was written after the record had arrived, or where somebody else was first. */
+export type Rest<H> =
+  /** Nothing of it can be sent: the user reads why, and whoever agrees gives it up. */
+  | { none: Question }
+  /** It goes on here, as a record of its own. */
+  | { here: H }
+/** Who wants to keep what he wrote stays with it. */
+export const orStay = (content: string): Question => ({
+  content,
+  confirmText: '知道了',
+  cancelText: '留下查看',
+})
+
 /**
  * What is to become of something that went out. send: it isn't there, and may go out again. done: it has arrived.
  * ask: something is there, and only a person can tell whether it is this. wait: nobody can say yet.

@@ -4,8 +4,10 @@ import {
   fateOf,
   makesRecord,
   newAmong,
+  orStay,
   type Operation,
   type Reply,
+  type Rest,
   type Sent,
   type Trail,
 } from '@/common/operation'
@@ -218,11 +220,8 @@ export type Sending<W, T, F> = Operation<W, T> &
     then?: (data: T | undefined, arrived: Arrived<W, T>) => unknown
     /** In place of `then`, when an earlier try has arrived but not what was changed since: that rest stays on the form. */
     keepRest?: (arrived: Arrived<W, T>) => unknown
-    /**
-     * Asked before `keepRest`, where that can follow as a change of what has arrived. True when it has seen to that: what went
-     * out stays noted until its draft is given up.
-     */
-    seeToRest?: (arrived: Arrived<W, T>) => Promise<boolean>
+    /** The same where it depends on what was changed. Nothing when it has seen to all: then what went out stays noted. */
+    rest?: (arrived: Arrived<W, T>) => Promise<Rest<() => unknown> | undefined>
   }
 
 /**
@@ -234,7 +233,7 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
 ) {
   const own = ownNote<W>()
   return useAction((...given: A) => {
-    const { form, draft, build, then, keepRest, seeToRest, done: told, ...action } = describe(...given)
+    const { form, draft, build, then, keepRest, rest, done: told, ...action } = describe(...given)
     const { checks, question, mask, pauses, refused } = action
     // What nobody has changed, or a colleague too, is there before it goes out.
     const before = (what: W) => (form?.isUntouched?.() ? undefined : action.before?.(what))
@@ -252,17 +251,19 @@ export function useSend<W, T, A extends unknown[], F = undefined>(
       },
       async then(arrived: Arrived<W, T>) {
         if (arrived.isOutdated) {
-          if (await seeToRest?.(arrived)) return
           const content = '此前已提交成功，之后修改的内容没有提交'
-          if (keepRest) {
+          const plain = keepRest ? { here: () => keepRest(arrived) } : { none: orStay(content) }
+          const left = rest ? await rest(arrived) : plain
+          if (!left) return
+          if ('here' in left) {
             await ask({ content, showCancel: false })
             // Of the form's next try the former one is no trace.
             const { before = [], ...sent } = note.read()!
             await note.write({ ...sent, before: [...before, ...arrived.found!], isOver: true })
-            return keepRest(arrived)
+            return left.here()
           }
-          // Who wants to keep what he wrote stays with it. It never goes out as a second record.
-          if (!(await ask({ content, confirmText: '知道了', cancelText: '留下查看' }))) return
+          // It never goes out as a second record.
+          if (!(await ask(left.none))) return
         } else if (told) toast(told, { icon: 'success' })
         noteArrival(name)
         await form?.saved()

@@ -1,6 +1,6 @@
 import { same } from '@/common/code'
 import type { Sharer, Violation, Violator } from '@/common/findings'
-import { actionSheet, ask } from '@/platform/ui'
+import { actionSheet, type Question } from '@/platform/ui'
 
 // A fault costs each person its points and its fine once, however many people have seen it.
 
@@ -49,10 +49,9 @@ export async function chosenOf(
 }
 
 /** What its writer has corrected since is still read here. */
-export const tellFiled = ({ remark }: Violation): Promise<boolean> =>
-  ask({
-    content: '该违章此前已提交，不能在此修改，修改的内容没有提交',
-    about: remark,
-    showCancel: false,
-    confirmText: '知道了',
-  })
+export const alreadyFiled = ({ remark }: Violation): Question => ({
+  content: '该违章此前已提交，不能在此修改，修改的内容没有提交',
+  about: remark,
+  showCancel: false,
+  confirmText: '知道了',
+})

@@ -49,5 +49,5 @@ it.each([
   ],
 ])('files what was corrected after an inspection had arrived, and nobody twice: %s', async (_, now, left) => {
   const rest = await inspectionRoad.rest({ ...visit, ...now }, sent, [], async () => undefined)
-  expect(rest).toMatchObject(left ? { success: true, data: left } : { success: false })
+  expect(rest).toMatchObject(left ? { data: { here: left } } : { data: { none: {} } })
 })

@@ -3,11 +3,13 @@ import { get } from '@/common/httpServiceZQ'
 import { withQuery } from '@/common/httpServiceZQ/query'
 import type { Entry } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
+import { orStay } from '@/common/operation'
 import { done, failed, listOf, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import { change } from '@/common/storage'
+import { ask, busy } from '@/platform/ui'
 import { getPart, getViolations, type CheckRecord } from './checkRecord'
-import { chosenOf, tellFiled, withoutFiled, type Fault } from './filedFaults'
+import { alreadyFiled, chosenOf, withoutFiled, type Fault } from './filedFaults'
 import { built, dayOf, hasPhotos, notIn, recordOf, visitsAmong } from './visitRoad'
 
 const isAssigned = ({ inspectionDataId, sourceIndex }: Entry<'inspection'>) =>
@@ -22,7 +24,7 @@ export const getInspection = async (inspectionId: unknown): Promise<Result<Check
 
 /** Of violations that somebody else has filed too, what their writer wants to file. */
 async function chosenAmong(violations: Violation[], inspectionId = ''): Promise<Result<Violation[]>> {
-  const filed = violations.length ? await getViolations(inspectionId) : done([])
+  const filed = violations.length ? await busy('提交中...', () => getViolations(inspectionId)) : done([])
   if (!filed.success) return filed
   const all: Violation[] = []
   for (const violation of violations) {
@@ -45,34 +47,16 @@ const isSameVisit = (entry: Entry<'inspection'>, { path, body }: Request) => {
   return inspectionRoad.isAsSent({ ...entry, ...none }, { path, body: { ...body, ...none } })
 }
 
-/**
- * What is filed as an inspection of its own, after this was `sent` and arrived, or where somebody else has carried out the
- * assignment.
- */
-export async function restOf(entry: Entry<'inspection'>, sent?: Request) {
-  const { imageList, problems, violations, sharedImplicators = [] } = entry
-  const { photos, findings } = notIn(sent)
-  const found = sent
-    ? done(newSince(violations, sent))
-    : await chosenAmong(violations, entry.inspectionDataId)
-  if (!found.success) return found
-  const corrected = sent ? findings(violations).filter(each => !newSince([each], sent).length) : []
-  if (sent && !found.data.length && (await isSameVisit(entry, sent))) {
-    const texts = corrected.map(({ remark }) => `\n没有提交：${remark}`)
-    return failed('unsent', `该检查此前已提交，其中的违章不能在此修改${texts.join('')}`)
-  }
-  for (const violation of corrected) await tellFiled(violation)
-  const fresh = photos(imageList)
-  // No inspection goes without photos. Uploaded anew, they are its own.
-  const taken = imageList.length ? imageList : violations.flatMap(each => each.imageList)
-  const again = () => taken.map(photo => ({ ...photo, fileId: undefined }))
-  const named = found.data.flatMap(({ share = [] }) => share.map(({ id }) => id))
-  return done({
-    imageList: fresh.length || found.data.length ? fresh : again(),
-    problems: findings(problems),
-    violations: found.data,
-    sharedImplicators: sharedImplicators.filter(({ personId }) => named.includes(personId)),
-    sourceIndex: 1,
+/** Several people can share an assignment. What the second one has found needn't be lost: true files it by itself. */
+async function filesAnew(inspectionId: unknown): Promise<boolean> {
+  const reply = await getInspection(inspectionId)
+  const [filed] = reply.success ? reply.data : []
+  if (!filed?.completeTime) return false
+  const who = filed.personName ? `由${filed.personName}` : ''
+  return ask({
+    title: filed.content ?? '',
+    content: `该检查计划已${who}提交，是否将您填写的内容作为新的检查提交？`,
+    confirmText: '提交',
   })
 }
 
@@ -119,7 +103,33 @@ export const inspectionRoad: Road<'inspection'> = {
       id => getPart(id, 'violations', quietly),
     )
   },
-  rest: restOf,
+  async rest(entry, sent) {
+    const { imageList, problems, violations, sharedImplicators = [], inspectionDataId } = entry
+    if (!sent && !(isAssigned(entry) && (await filesAnew(inspectionDataId)))) return done(undefined)
+    const { photos, findings } = notIn(sent)
+    const found = sent ? done(newSince(violations, sent)) : await chosenAmong(violations, inspectionDataId)
+    if (!found.success) return found
+    const corrected = sent ? findings(violations).filter(each => !newSince([each], sent).length) : []
+    if (sent && !found.data.length && (await isSameVisit(entry, sent))) {
+      const texts = corrected.map(({ remark }) => `\n没有提交：${remark}`)
+      return done({ none: orStay(`该检查此前已提交，其中的违章不能在此修改${texts.join('')}`) })
+    }
+    for (const violation of corrected) await ask(alreadyFiled(violation))
+    const fresh = photos(imageList)
+    // No inspection goes without photos. Uploaded anew, they are its own.
+    const taken = imageList.length ? imageList : violations.flatMap(each => each.imageList)
+    const again = () => taken.map(photo => ({ ...photo, fileId: undefined }))
+    const named = found.data.flatMap(({ share = [] }) => share.map(({ id }) => id))
+    return done({
+      here: {
+        imageList: fresh.length || found.data.length ? fresh : again(),
+        problems: findings(problems),
+        violations: found.data,
+        sharedImplicators: sharedImplicators.filter(({ personId }) => named.includes(personId)),
+        sourceIndex: 1,
+      },
+    })
+  },
   updateKept: ({ inspectionDataId }) =>
     change('lineOff_Dutys', old => old.filter(({ id }) => id !== inspectionDataId)),
 }

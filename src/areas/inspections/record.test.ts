@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Violation } from '@/common/findings'
-import { newInspection, recordOf, sharersOfAll, violationsOf } from './record'
+import { newInspection, inspectionOf, sharersOfAll, violationsOf } from './record'
 
 const violation = (violator: string, sharers: string[]): Violation => ({
   regulationId: violator,
@@ -37,11 +37,11 @@ it('fines those who share a violation that is still there, once', () => {
 
 it('says where the inspector was, also when there is no position', () => {
   const form = newInspection(undefined, '2026-12-22 09:30:00')
-  expect(recordOf(form, { location: '东线', longitude: 112, latitude: 28 }, 'now')).toMatchObject({
+  expect(inspectionOf(form, { location: '东线', longitude: 112, latitude: 28 }, 'now')).toMatchObject({
     signCoordinate: '112,28',
     location: '东线',
     date: '2026-12-22',
     time: '2026-12-22 09:30:00',
   })
-  expect(recordOf(form, { location: '无位置信息' }, 'now').signCoordinate).toBe('')
+  expect(inspectionOf(form, { location: '无位置信息' }, 'now').signCoordinate).toBe('')
 })

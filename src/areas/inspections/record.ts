@@ -167,7 +167,7 @@ export function sharersOfAll(form: Findings): Sharer[] {
 // --- sending -------------------------------------------------------------------------------------------------------
 
 /** What the server takes, but for the photos and findings, which are uploaded first. */
-export function recordOf(form: InspectionForm, site: Site, now: string) {
+export function inspectionOf(form: InspectionForm, site: Site, now: string) {
   const coordinate = coordinateOf(site)
   const [first] = form.inspectors
   const address = site.location || '无位置信息'

@@ -2,16 +2,15 @@ import { foreignPlace, outdatedPlace, soughtPlace, unknownPlace, type Site } fro
 import { emit } from '@/common/events'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { useAppStore } from '@/common/store/appStore'
-import type { Request } from '@/common/locationSaveHelper/queue/kinds'
+import type { Road } from '@/common/locationSaveHelper/queue/kinds'
 import type { Check } from '@/composables/useAction'
 import { today } from '@/platform/clock'
 import type { PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
-import { filesAnew } from './filedAlready'
-import { inspectionRoad, newSince, restOf } from './inspectionRoad'
+import { inspectionRoad, newSince } from './inspectionRoad'
 import { groupOfKind, remoteSource } from './kinds'
 import { loadPlan } from './plan'
-import { recordOf, violationsOf, type InspectionForm } from './record'
+import { inspectionOf, violationsOf, type InspectionForm } from './record'
 import type { Inspecting } from './useInspection'
 import { useVisitSending } from './useVisitSending'
 
@@ -43,7 +42,7 @@ export function useInspectionSending(
     const { riskLevel, beginTime, endTime, directorName } = form.plan
     const { longitude, location } = site()
     return {
-      ...recordOf(form, site(), getFormatTimeWithDate(today())),
+      ...inspectionOf(form, site(), getFormatTimeWithDate(today())),
       system: site().system,
       // Photos are stamped with the place of sign-in.
       imageList: form.imageList.map(item =>
@@ -106,62 +105,31 @@ export function useInspectionSending(
     if (store.isMajorControl) Object.assign(store, { majorControlChange: true, isMajorControl: false })
   }
 
-  /** What can follow as an inspection of its own. */
-  let left: Awaited<ReturnType<typeof restOf>> | undefined
-  async function findLeft(sent?: Request) {
-    const violations = form.violations[groupOfKind(form.type)]
-    return (left = await restOf({ ...entry(), violations, queueId: '' }, sent))
+  const road: Road<'inspection'> = {
+    ...inspectionRoad,
+    // Points that don't count for this kind are there again after a change back.
+    rest: (given, ...more) =>
+      inspectionRoad.rest({ ...given, violations: form.violations[groupOfKind(form.type)] }, ...more),
   }
-  async function goOn() {
-    if (!left?.success) return
-    const { imageList, problems, violations } = left.data
-    await sending.updateKept()
-    Object.assign(form, { id: '', imageList, problems })
-    form.violations[groupOfKind(form.type)] = violations
-  }
-
-  let isNew = false
-  const sending = useVisitSending(page, inspecting, offline, {
+  return useVisitSending(page, inspecting, offline, {
     queue: 'inspection',
-    road: inspectionRoad,
+    road,
     entry,
     checks: later => inspectionChecks(form, site(), later, inspecting.role.value.inspectors),
     mayGo: async () =>
       (await planAllows()) && (await leavesNone()) && (await placeHolds()) && ((await isNear()) ?? false),
     tell,
-    async seeToRest({ what }) {
-      const found = await findLeft(what)
-      if (found.success) return false
-      // Who wants to keep what he wrote stays with it.
-      if (await ask({ content: found.message, confirmText: '知道了', cancelText: '留下查看' })) {
-        await inspecting.forget()
-        await sending.updateKept()
-        page.close()
-      }
-      return true
-    },
-    async keepRest({ what }) {
-      const { violations } = form
-      violations.own = newSince(violations.own, what)
-      violations.others = newSince(violations.others, what)
-      await goOn()
+    hold({ imageList, problems, violations }, sent) {
+      const { own, others } = form.violations
+      const fresh = sent && { own: newSince(own, sent), others: newSince(others, sent) }
+      Object.assign(form.violations, fresh, { [groupOfKind(form.type)]: violations })
+      Object.assign(form, { id: '', imageList, problems })
     },
     // Somebody else may have carried out the assignment.
-    async refused({ why }) {
+    refused({ why }) {
       if (why !== 'refused' || !form.id) return
       emit('inspectUpLoad')
       emit('refreshHomeOnDutys')
-      if (!(await filesAnew(form.id))) return
-      const found = await findLeft()
-      if (!found.success) return toast(found.message || '请求失败，请稍后再试', { icon: 'fail' })
-      await goOn()
-      isNew = true
     },
   })
-  async function start(later = false): Promise<void> {
-    isNew = false
-    await sending.start(later)
-    if (isNew) await start()
-  }
-  return { ...sending, start }
 }

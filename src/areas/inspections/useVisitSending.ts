@@ -3,10 +3,10 @@ import { post } from '@/common/httpServiceZQ'
 import { enqueue, type Entry, type Queued } from '@/common/locationSaveHelper/queue'
 import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { untilDone } from '@/common/locationSaveHelper/queue/road'
-import type { Trail } from '@/common/operation'
+import type { Rest, Trail } from '@/common/operation'
 import { done, failed, type Failure, type Result } from '@/common/result'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
-import { arrivedSince, lastTry, useSend, type Arrived } from '@/composables/useSend'
+import { arrivedSince, lastTry, unsent, useSend } from '@/composables/useSend'
 import { now } from '@/platform/clock'
 import { onBack, type PageHandle } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
@@ -27,9 +27,11 @@ interface Sending<N extends 'inspection' | 'supervision'> {
   isAllowed?: () => Promise<Result>
   /** Lists that show it have to change. */
   tell: (later: boolean) => unknown
-  /** An earlier try has arrived, but not what was changed since: as `useSend` has them. */
-  keepRest?: (arrived: Arrived<Request, unknown>) => unknown
-  seeToRest?: (arrived: Arrived<Request, unknown>) => Promise<boolean>
+  /** The form goes on with what is left, after this was `sent` or somebody else was first. */
+  hold: (left: Partial<Entry<N>>, sent?: Request) => unknown
+  /** Parts of it have arrived, and are off the entry. */
+  keep?: (entry: Entry<N>) => Promise<void>
+  /** True when it has seen to that. */
   refused?: (failure: Failure) => unknown
 }
 
@@ -38,7 +40,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   page: PageHandle,
   visit: VisitDraft,
   offline: { readonly value: boolean },
-  { queue, road, entry, checks, mayGo, bringUp, isAllowed, tell, keepRest, seeToRest, refused }: Sending<N>,
+  { queue, road, entry, checks, mayGo, bringUp, isAllowed, tell, refused, ...form }: Sending<N>,
 ) {
   const record = () => ({ ...entry(), queueId: '' }) as unknown as Entry<N>
 
@@ -87,18 +89,45 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     }
   }
 
+  /** The server has it by now. What is left goes on here, or on another page. */
+  async function restOf(sent?: Request, found: string[] = []): Promise<Rest<() => unknown> | undefined> {
+    const given = record()
+    const reply = await road.rest(given, sent, found, async () => form.keep?.(given))
+    if (!reply.success) return void unsent(reply.message)
+    const rest = reply.data
+    if (!rest || 'none' in rest) return rest
+    if ('here' in rest)
+      return {
+        async here() {
+          await updateKept()
+          form.hold(rest.here, sent)
+        },
+      }
+    await visit.forget()
+    await updateKept()
+    rest.there(page.replace)
+    await page.closeAfter(3000)
+    return undefined
+  }
+
+  let goesOn = false
   const submit = useSend(() => ({
     ...filing(),
     draft: visit.name,
-    then: async reply => {
+    then: async (reply, { isOutdated }) => {
       await visit.forget()
-      toast(reply?.message || '提交成功')
+      if (!isOutdated) toast(reply?.message || '提交成功')
       await updateKept()
-      await page.closeAfter(3000)
+      await page.closeAfter(isOutdated ? 0 : 3000)
     },
-    keepRest,
-    seeToRest,
-    refused,
+    rest: ({ what, found }) => restOf(what, found),
+    async refused(failure) {
+      if ((await refused?.(failure)) || failure.why !== 'refused') return
+      const rest = await restOf()
+      if (!rest || !('here' in rest)) return
+      await rest.here()
+      goesOn = true
+    },
   }))
 
   const keep = useAction(() => ({
@@ -120,9 +149,10 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   const running = computed(() => submit.running.value || keep.running.value)
 
   let asking = false
-  async function start(later = false) {
+  async function start(later = false): Promise<void> {
     if (asking || running.value) return
     asking = true
+    goesOn = false
     try {
       if (foundProblem(checks(later || offline.value))) return
       if ((await finishes()) && ((await mayGo?.()) ?? true))
@@ -130,6 +160,7 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     } finally {
       asking = false
     }
+    if (goesOn) await start()
   }
   // Who goes back knows that nothing is lost.
   onBack(() => {
@@ -144,5 +175,5 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
     if (isThere) await updateKept()
     return isThere
   }
-  return { start, hasArrived, updateKept, running }
+  return { start, hasArrived, running }
 }

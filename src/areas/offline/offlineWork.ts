@@ -1,13 +1,15 @@
 import { getBtnTitle } from '@/common/businessServiceZQ/plans'
 import { formatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
-import { done, failed, type Result } from '@/common/result'
+import { done, type Result } from '@/common/result'
 import { read } from '@/common/storage'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import { today } from '@/platform/clock'
 import { ask, busy, toast } from '@/platform/ui'
 import type { Entry, QueueName, Summary, UploadHistoryEntry } from '@/common/locationSaveHelper/queue'
-import { amend, restOf, sendQueued, waiting } from '@/common/locationSaveHelper/queue'
+import { amend, giveUp, sendQueued, waiting } from '@/common/locationSaveHelper/queue'
+import { kindOf } from '@/common/locationSaveHelper/queue/kinds'
+import { newAmong } from '@/common/operation'
 import { keptDays } from '@/common/businessServiceZQ/queuedDay'
 
 type DataType = UploadHistoryEntry['dataType']
@@ -95,53 +97,44 @@ export async function commitRequest(record: WaitingRecord): Promise<void> {
     // The start needn't load it.
     const { goesWithout } = await import('./badPhoto')
     if (await goesWithout(queue, queueId, message)) await commitRequest(record)
-  } else if (outcome === 'refused' && (await wantsRest(queue, queueId, isOutdated))) await sendRest(record)
-  else if (outcome === 'refused' && queue === 'supervision' && (await isChosen(queueId))) {
-    await commitRequest(record)
-  } else if (message) toast(message, { duration: 3000 })
+  } else if (!(outcome === 'refused' && (await sendRest(queue, record, isOutdated))) && message)
+    toast(message, { duration: 3000 })
 }
 
-/** The server has it already. Its owner wants what it lacks to follow. */
-async function wantsRest(queue: QueueName, queueId: string, isOutdated?: boolean): Promise<boolean> {
-  // A stage is over: its page adds what came since.
-  if (isOutdated && queue === 'stage')
-    return ask({
-      content: '此前已提交成功，之后新增的照片没有提交，是否放回作业中增补？',
-      confirmText: '放回',
-    })
-  const content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
-  if (isOutdated) return ask({ content, confirmText: '提交' })
-  // Somebody else was first. The start needn't load what asks about that.
-  if (queue === 'inspection') {
-    const entry = waiting(queue).find(each => each.queueId === queueId)
-    if (!entry?.inspectionDataId || entry.sourceIndex !== 0) return false
-    const { filesAnew } = await import('@/areas/inspections/filedAlready')
-    return filesAnew(entry.inspectionDataId)
-  }
-  if (queue !== 'supervision') return false
+/** The server has it already, or somebody else was first: what it lacks goes on. False where nobody was told anything. */
+async function sendRest<N extends QueueName>(
+  queue: N,
+  record: WaitingRecord,
+  isOutdated?: boolean,
+): Promise<boolean> {
+  const { queueId } = record
   const entry = waiting(queue).find(each => each.queueId === queueId)
-  if (!entry || entry.wasFiled) return false
-  const { wantsRestInOther } = await import('@/areas/supervisions/filedVisit')
-  return wantsRestInOther(entry.id)
-}
-
-async function sendRest(record: WaitingRecord): Promise<void> {
-  const { queue, queueId } = record
-  const rest = await busy('提交中...', () =>
-    restOf(queue, queueId).catch(() => failed('unsent', '手机存储空间不足，未能保存')),
-  )
-  if (!rest.success) toast(rest.message || '请求失败，请稍后再试', { icon: 'fail' })
-  else if (rest.data) await rest.data()
-  else await commitRequest(record)
-}
-
-/** Somebody else has changed the same of a filed visit, and the owner has chosen what counts. */
-async function isChosen(queueId: string): Promise<boolean> {
-  const entry = waiting('supervision').find(each => each.queueId === queueId)
-  // The start needn't load it.
-  const { chosenIn } = await import('@/areas/supervisions/supervisionRoad')
-  const chosen = entry && (await chosenIn(entry))
-  // Of a full phone the next try tells.
-  if (chosen) await amend('supervision', queueId, chosen).catch(() => undefined)
-  return !!chosen
+  if (!entry) return false
+  const road = await kindOf(queue).road()
+  const sent = isOutdated ? entry.sent : undefined
+  try {
+    const found = sent ? await busy('提交中...', () => road.traces(sent.what)) : done([])
+    const keep = () => amend(queue, queueId, entry)
+    const reply = found.success
+      ? await road.rest(entry, sent?.what, newAmong(found.data, sent?.before), keep)
+      : found
+    if (!reply.success) {
+      toast(reply.message || '请求失败，请稍后再试', { icon: 'fail' })
+      return true
+    }
+    const rest = reply.data
+    if (!rest) return false
+    const content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
+    const question = 'none' in rest ? rest.none : 'here' in rest && sent && { content, confirmText: '提交' }
+    if (question && !(await ask(question))) return true
+    await road.updateKept(entry)
+    if ('here' in rest) {
+      await amend(queue, queueId, { sent: undefined, refused: undefined, ...rest.here })
+      await commitRequest(record)
+    } else await giveUp(queue, queueId)
+    if ('there' in rest) rest.there()
+  } catch {
+    toast('手机存储空间不足，未能保存', { icon: 'fail' })
+  }
+  return true
 }

@@ -1,18 +1,18 @@
-import { chosenOf, tellFiled, withoutFiled, type Fault } from '@/areas/inspections/filedFaults'
+import { alreadyFiled, chosenOf, withoutFiled, type Fault } from '@/areas/inspections/filedFaults'
 import { addingViolation, filedOf, type Filed } from '@/areas/inspections/filedViolation'
 import { noRoom } from '@/areas/inspections/useVisitDraft'
 import { notIn, recordOf, writtenIn } from '@/areas/inspections/visitRoad'
 import { same, type CodeLike } from '@/common/code'
 import type { Violation } from '@/common/findings'
 import type { Entry, Queued } from '@/common/locationSaveHelper/queue'
-import type { Request } from '@/common/locationSaveHelper/queue/kinds'
+import type { Request, Road } from '@/common/locationSaveHelper/queue/kinds'
 import { mediaTypes } from '@/common/media'
-import { done, failed, type Failure, type Result } from '@/common/result'
+import { done, failed, type Result } from '@/common/result'
 import { changesOf, copy, isSame } from '@/composables/changes'
 import { draftOf, keepDraft, partOf } from '@/composables/useDraft'
 import { lastTry, sendStep } from '@/composables/useSend'
 import { openPage, type PageHandle } from '@/platform/pages'
-import { ask, toast } from '@/platform/ui'
+import { ask, busy, toast } from '@/platform/ui'
 import { getViolations, getWritten } from './loadRecord'
 import { evaluate, gradeOf, newRecord, situationNames, withoutViolation, writtenNames } from './record'
 
@@ -85,7 +85,7 @@ export async function moveToFiled(
       const [others] = withoutFiled(violation, own)
       if (!others) {
         // Who answers for it has been filed with it.
-        await tellFiled(violation)
+        await ask(alreadyFiled(violation))
         await takeOff(violation)
         continue
       }
@@ -119,47 +119,35 @@ export async function moveToFiled(
   }
 }
 
-export const tellFailure = ({ message }: Failure): void =>
-  toast(message || '请求失败，请稍后再试', { icon: 'fail' })
-
-/** The server has this visit. Its writer is asked whether what it lacks is to follow. */
-export const wantsRest = (content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？') =>
-  ask({ content, confirmText: '提交' })
-
-/** The same where another phone has filed the visit. */
-export async function wantsRestInOther(id?: string): Promise<boolean> {
-  const reply = id ? await getWritten(id) : undefined
-  if (!reply?.success || !same(reply.data.state as CodeLike, 1)) return false
-  return wantsRest('该督导已在其他手机上提交，是否将您填写的内容补充到该记录？')
-}
-
 /** Its writer looks at the filed record with his changes, and sends it. */
 export function openFiled(open: PageHandle['open'] | PageHandle['replace'], recordId: string): void {
   void open('pages/quorlin/onDuty/leaderRecordAdd', { type: 5, item: { recordId } })
   toast('修改的内容已填入督导记录，请核对后提交', { duration: 4000 })
 }
 
-/** The same for a visit that waits in the queue. Answers with the way on, for when it is given up there. */
-export async function restOfQueued(
-  id: string,
-  entry: Entry<'supervision'>,
-  sent: Request | undefined,
-  keep: () => Promise<void>,
-): Promise<Result<Partial<Entry<'supervision'>> | (() => unknown)>> {
+/** What was written of a visit after it had arrived, or after another phone has filed it. */
+export const restOfVisit: Road<'supervision'>['rest'] = async (entry, sent, [id = entry.id], keep) => {
+  if (!id) return done(undefined)
+  const all = findingsOf(entry)
   if (sent && isNext(entry, sent)) {
     const { photos, findings } = notIn(sent)
-    const [all, fresh] = [findingsOf(entry), findings(entry.violationList)]
+    const fresh = findings(all.violations)
     const { sharers } = all.violations.filter(each => !fresh.includes(each)).reduce(withoutViolation, all)
-    return done({
-      imageList: photos(entry.imageList),
-      violationList: fresh,
-      sharedImplicators: sharers,
-    })
+    const imageList = photos(entry.imageList)
+    return done({ here: { imageList, violationList: fresh, sharedImplicators: sharers } })
   }
-  const moved = await moveToFiled(id, entry, sent, violation => {
+  const reply = sent ? undefined : await getWritten(id)
+  if (reply && !(reply.success && same(reply.data.state as CodeLike, 1))) return done(undefined)
+  const content = sent
+    ? '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
+    : '该督导已在其他手机上提交，是否将您填写的内容补充到该记录？'
+  if (!(await ask({ content, confirmText: '提交' }))) return done(undefined)
+  const takeOff = (violation: Violation) => {
     const { violations: violationList, sharers } = withoutViolation(findingsOf(entry), violation)
     Object.assign(entry, { violationList, sharedImplicators: sharers })
     return keep()
-  })
-  return moved.success ? done(() => (moved.data ? openFiled(openPage, id) : toast('督导记录已提交'))) : moved
+  }
+  const moved = await busy('提交中...', () => moveToFiled(id, entry, sent, takeOff))
+  if (!moved.success) return moved
+  return done({ there: (open = openPage) => (moved.data ? openFiled(open, id) : toast('督导记录已提交')) })
 }

@@ -142,12 +142,11 @@ export const supervisionRoad: Road<'supervision'> = {
       recordId => getFound(recordId, { quiet: true }),
     )
   },
-  async rest(entry, sent, [id = entry.id!], keep) {
+  async rest(entry, ...more) {
     // The queue seldom needs it.
-    const { restOfQueued } = await import('./filedVisit')
-    const rest = await restOfQueued(id, entry, sent, keep)
-    if (rest.success) await supervisionRoad.updateKept(entry)
-    return rest
+    if (!entry.wasFiled) return (await import('./filedVisit')).restOfVisit(entry, ...more)
+    const chosen = await chosenIn(entry)
+    return done(chosen && { here: { ...chosen, sent: entry.sent } })
   },
   updateKept: entry =>
     change('lineOff_supervision', old =>

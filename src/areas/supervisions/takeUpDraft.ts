@@ -2,10 +2,10 @@ import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { newAmong } from '@/common/operation'
 import { done } from '@/common/result'
 import { draftOf, dropDraft, formerOf, keepDraft } from '@/composables/useDraft'
-import { lastTry } from '@/composables/useSend'
+import { lastTry, unsent } from '@/composables/useSend'
 import type { PageHandle } from '@/platform/pages'
 import { actionSheet, busy } from '@/platform/ui'
-import { moveToFiled, openFiled, tellFailure, visitDraft } from './filedVisit'
+import { moveToFiled, openFiled, visitDraft } from './filedVisit'
 import { entryOf, newRecord, withoutViolation, type SupervisionForm } from './record'
 import { supervisionRoad } from './supervisionRoad'
 
@@ -37,7 +37,7 @@ export async function takeUpDraft(page: PageHandle, recordId: string): Promise<v
     }),
   )
   if (!moved.success) {
-    tellFailure(moved)
+    unsent(moved.message)
     return takeUpDraft(page, recordId)
   }
   await dropDraft(name)

@@ -5,7 +5,7 @@ import { whyQueued } from '@/areas/inspections/visitRoad'
 import { codeText, type CodeLike } from '@/common/code'
 import { emit } from '@/common/events'
 import type { Violation } from '@/common/findings'
-import { waiting } from '@/common/locationSaveHelper/queue'
+import { waiting, type Queued } from '@/common/locationSaveHelper/queue'
 import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { done, failed, type Result } from '@/common/result'
 import { copy, isSame, startSince, type Change } from '@/composables/changes'
@@ -131,11 +131,11 @@ export function useSupervision(page: PageHandle) {
   }
   const removeViolation = (violation: Violation) => Object.assign(form, withoutViolation(form, violation))
 
-  /** The server has it. How the visit was evaluated stays. */
-  function takeOff(violation: Violation): Promise<void> {
+  /** The server has the other violations. How the visit was evaluated stays. */
+  function keepLeft({ violationList: violations, sharedImplicators: sharers }: Queued['supervision']) {
     const known = before
     before = undefined
-    removeViolation(violation)
+    Object.assign(form, { violations, sharers })
     before = known
     return visit.save()
   }
@@ -171,7 +171,7 @@ export function useSupervision(page: PageHandle) {
     loaded,
     addViolation,
     removeViolation,
-    takeOff,
+    keepLeft,
     whyFinished,
   }
 }

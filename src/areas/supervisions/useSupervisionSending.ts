@@ -1,12 +1,9 @@
 import { useVisitSending } from '@/areas/inspections/useVisitSending'
-import { notIn } from '@/areas/inspections/visitRoad'
 import { emit } from '@/common/events'
-import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { done, type Failure } from '@/common/result'
 import { checkPlan, offerDeletion } from '@/common/supervisionCheck'
 import type { PageHandle } from '@/platform/pages'
-import { busy, toast } from '@/platform/ui'
-import { wantsRest, isNext, wantsRestInOther, moveToFiled, openFiled, tellFailure } from './filedVisit'
+import { toast } from '@/platform/ui'
 import { isToSite } from './plan'
 import { entryOf, recordChecks } from './record'
 import { supervisionRoad } from './supervisionRoad'
@@ -26,18 +23,7 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
   }
   let barred: Failure | undefined
 
-  /** The server has this visit: what it lacks goes on as a change of the filed record. */
-  async function move(id: string, sent?: Request): Promise<void> {
-    const moved = await busy('提交中...', () => moveToFiled(id, entry(), sent, supervising.takeOff))
-    if (!moved.success) return tellFailure(moved)
-    await supervising.forget()
-    await sending.updateKept()
-    if (moved.data) return openFiled(page.replace, id)
-    toast('督导记录已提交')
-    await page.closeAfter(3000)
-  }
-
-  const sending = useVisitSending(page, supervising, offline, {
+  return useVisitSending(page, supervising, offline, {
     queue: 'supervision',
     road: supervisionRoad,
     entry,
@@ -53,35 +39,23 @@ export function useSupervisionSending(page: PageHandle, supervising: Supervising
       return reply
     },
     tell,
-    async seeToRest({ what, found: [id] = [] }) {
-      if (!id || isNext(entry(), what)) return false
-      if (await wantsRest()) await move(id, what)
-      return true
-    },
-    keepRest({ what }) {
-      const { photos, findings } = notIn(what)
-      form.imageList = photos(form.imageList)
-      const others = findings(form.violations)
-      form.violations.filter(each => !others.includes(each)).forEach(supervising.removeViolation)
-      tell()
-    },
+    hold: ({ imageList, violationList: violations, sharedImplicators: sharers }) =>
+      Object.assign(form, { imageList, violations, sharers }),
+    keep: supervising.keepLeft,
     async refused(failure) {
       const { planSupervisionRecordViewId: recordId } = form.record
       if (failure !== barred) {
-        if (failure.why !== 'refused') return
         // Somebody else may have filed it, or dropped the plan.
-        tell()
-        const { id } = entry()
-        if (!wasFiled && id && (await wantsRestInOther(id))) await move(id)
-        return
+        if (failure.why === 'refused') tell()
+        return wasFiled
       }
-      if (!recordId) return toast(failure.message, { duration: 3000 })
-      if (!(await offerDeletion(failure.message, recordId))) return
-      await supervising.forget()
-      tell()
-      await page.closeAfter(2000)
+      if (!recordId) toast(failure.message, { duration: 3000 })
+      else if (await offerDeletion(failure.message, recordId)) {
+        await supervising.forget()
+        tell()
+        await page.closeAfter(2000)
+      }
+      return true
     },
   })
-
-  return sending
 }

@@ -24,7 +24,7 @@ import {
 } from '@/common/stages'
 import { change, peek } from '@/common/storage'
 import { batchUpload } from '@/common/util/uploads'
-import { toast } from '@/platform/ui'
+import { ask, toast } from '@/platform/ui'
 import { draftsOf, keepDrafts, notAmong } from './drafts'
 import { needOf, ofGroup, storedItems } from './flow'
 
@@ -152,14 +152,16 @@ export const stageRoad: Road<'stage'> = {
   },
   // The stage is over: its page adds the photos that came since.
   async rest(entry, request) {
+    const content = '此前已提交成功，之后新增的照片没有提交，是否放回作业中增补？'
+    if (!request || !(await ask({ content, confirmText: '放回' }))) return done(undefined)
     const { id, tabCurrentIndex: index, imageList } = entry
-    const sent = Object.values(photosIn(request?.body ?? {})).flat()
+    const sent = Object.values(photosIn(request.body)).flat()
     const [arrived, since] = [true, false].map(was =>
       imageList.filter(({ fileId }) => was === (!!fileId && sent.includes(fileId))),
     )
     await keepDrafts(id, index, [...draftsOf(id, index), ...notAmong(draftsOf(id, index), since!)])
-    await stageRoad.updateKept({ ...entry, imageList: arrived! })
-    return done(() => toast('新增的照片已放回该作业，可在作业中增补', { duration: 4000 }))
+    entry.imageList = arrived!
+    return done({ there: () => toast('新增的照片已放回该作业，可在作业中增补', { duration: 4000 }) })
   },
   async updateKept(entry) {
     const { id, tabCurrentIndex: index, imageList } = entry

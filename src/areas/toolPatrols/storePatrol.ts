@@ -171,7 +171,7 @@ interface PatrolReport {
 const isBad = ({ finding }: Found) => finding.status
 export const badIds = (tools: Found[]): string[] => tools.filter(isBad).map(({ tool }) => toolIdOf(tool))
 /** The patrol as somebody has reported it. */
-async function reported(
+async function getReported(
   head: PatrolHead,
   stages: PatrolStage[] = ['again', 'finished'],
 ): Promise<Result<PatrolRow | undefined>> {
@@ -182,7 +182,7 @@ async function reported(
 const dateOf = (patrol?: PatrolRow) => codeText(patrol?.inspectDate)
 /** When a store whose bad tools are to be looked at again was reported last. */
 export async function lastReport(head: PatrolHead): Promise<Result<string>> {
-  const patrol = await reported(head, ['again'])
+  const patrol = await getReported(head, ['again'])
   return patrol.success ? done(dateOf(patrol.data)) : patrol
 }
 /**
@@ -198,7 +198,7 @@ export async function reportable(
 ): Promise<Result<PatrolReport>> {
   const { head, again, reported: own, tools } = report
   if (!again && !own) return done(report)
-  const reply = await together(reported(head, ['again']), getPatrolTools(head.stationId, true))
+  const reply = await together(getReported(head, ['again']), getPatrolTools(head.stationId, true))
   if (!reply.success) return reply
   const [patrol, known] = reply.data
   const isListed = ({ tool }: Found) => known.some(each => toolIdOf(each) === toolIdOf(tool))
@@ -234,7 +234,7 @@ export const reporting: Operation<PatrolReport> = {
     return transact(sent, tools.some(isBad) || !!theirs.length, null)
   },
   async traces({ head, tools }) {
-    const patrol = await reported(head)
+    const patrol = await getReported(head)
     if (!patrol.success) return patrol
     if (patrol.data?.inspectBy !== personInfo()?.name) return done([])
     // The list tells which tools are bad, but not always why.
@@ -250,7 +250,7 @@ export const reporting: Operation<PatrolReport> = {
   },
   /** A store that is looked at once more has the name of its first patrol until then. */
   async others({ head, again, reported: own }) {
-    const patrol = again || own ? undefined : await reported(head)
+    const patrol = again || own ? undefined : await getReported(head)
     const by = patrol?.success ? patrol.data?.inspectBy : undefined
     return by && by !== personInfo()?.name ? `该库房已由${by}巡检，请返回核对` : undefined
   },

@@ -1,7 +1,7 @@
 import { emit } from '@/common/events'
 import { currentSession, post } from '@/common/httpServiceZQ'
 import { formatDate } from '@/common/public/dates'
-import { fateOf, makesRecord, newAmong, type Fate, type Reply, type Sent } from '@/common/operation'
+import { fateOf, makesRecord, type Fate, type Reply, type Sent } from '@/common/operation'
 import { done, failed, refusalIn, type Failure, type Result } from '@/common/result'
 import { change, read } from '@/common/storage'
 import { now, today } from '@/platform/clock'
@@ -313,31 +313,6 @@ export const amend = <N extends QueueName>(
   alone(name, () =>
     lists.change(name, old => old.map(entry => (entry.queueId === queueId ? { ...entry, ...more } : entry))),
   )
-
-/**
- * The server has the record already, and only what it lacks stays in the entry. Where nothing of it is left to be sent from
- * here, the way to where it goes on.
- */
-export async function restOf<N extends QueueName>(
-  name: N,
-  queueId: string,
-): Promise<Result<(() => unknown) | undefined>> {
-  const entry = lists.read(name).find(each => each.queueId === queueId)
-  if (!entry) return done(undefined)
-  const { what, before } = entry.sent ?? {}
-  const road = await kindOf(name).road()
-  const found = what ? await road.traces(what) : done([])
-  if (!found.success) return found
-  const rest = await road.rest(entry, what, newAmong(found.data, before), () => keep(name, entry))
-  if (!rest.success) return rest
-  if (typeof rest.data !== 'function') {
-    await amend(name, queueId, { ...rest.data, sent: undefined, refused: undefined })
-    return done(undefined)
-  }
-  await dropQueued(name, queueId)
-  tellOthers(name)
-  return done(rest.data)
-}
 
 /** The owner deletes a record, and can do that work again. False when the server gets it, or has it already. */
 export async function giveUp(name: QueueName, queueId: string): Promise<boolean> {

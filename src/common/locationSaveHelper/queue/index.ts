@@ -6,7 +6,7 @@ import { queueNames } from './kinds'
 // What is done without a network stays on the phone until the server has it or its owner deletes it. Each kind of record
 // belongs to an area, which hands it in when the app starts (`app/queues.ts`).
 
-export { amend, dropQueued, enqueue, giveUp, restOf, runQueue, sendQueued, waiting } from './engine'
+export { amend, dropQueued, enqueue, giveUp, runQueue, sendQueued, waiting } from './engine'
 export type * from './entries'
 export { verdictOn } from './verdict'
 

@@ -1,9 +1,10 @@
 import { havePower } from '@/common/businessServiceZQ/permissions'
 import type { AppEvents } from '@/common/events'
-import type { Operation } from '@/common/operation'
+import type { Operation, Rest } from '@/common/operation'
 import type { Result } from '@/common/result'
 import type { PersonInfo } from '@/common/session/personInfo'
 import { peek } from '@/common/storage'
+import type { PageHandle } from '@/platform/pages'
 import type { Entry, QueueName, UploadHistoryEntry } from './entries'
 
 export interface Request {
@@ -19,15 +20,18 @@ export interface Road<N extends QueueName> extends Pick<Operation<Request>, 'bef
   /** Whether nothing was written on the record since this went out. */
   isAsSent: (entry: Entry<N>, sent: Request) => Promise<boolean>
   /**
-   * What is still to be sent of an entry that was written on after this went out and arrived, or of all of it where somebody
-   * else was first. Where it goes on elsewhere, the way there: the entry is given up before.
+   * What becomes of an entry that was written on after this went out and arrived, or of all of it where somebody else was
+   * first. Where it goes on elsewhere, the way there: the entry is given up before. Nothing when its owner doesn't want that,
+   * or when there is no question of it.
    */
   rest: (
     entry: Entry<N>,
     sent: Request | undefined,
     found: string[],
     keep: () => Promise<void>,
-  ) => Promise<Result<Partial<Entry<N>> | (() => unknown)>>
+  ) => Promise<
+    Result<Rest<Partial<Entry<N>>> | { there: (open?: PageHandle['replace']) => unknown } | undefined>
+  >
   /** Puts what the server has taken into what the phone keeps for times without a network. */
   updateKept: (entry: Entry<N>) => Promise<void>
 }
