@@ -13,7 +13,7 @@ const standings: Record<string, unknown> = {
   blacklisted: done({ person: { ...main, pool: 'FORBIDDEN' } }),
   'of a team that is out': done({ person: outside, team: { pool: 'FORBIDDEN' } }),
   'of a company that is out': done({ person: outside, companyWorker: { state: 'INACTIVE' } }),
-  untold: done({ person: {}, team: {} }),
+  untold: done({ person: {}, team: { pool: 'FREELY' } }),
   unknown: done(null),
   refused: failed('refused', '没有权限'),
   silent: undefined,

@@ -10,8 +10,9 @@ interface Standing {
 }
 
 function isBarred({ person, team, companyWorker }: Standing): boolean {
-  const outside = person?.discriminator === 'MAIN_PERSON' ? [] : [team?.pool, companyWorker?.state]
-  return [person?.pool, ...outside].some(pool => !!pool && pool !== 'WORKING')
+  const { discriminator = 'MAIN_PERSON', pool } = person ?? {}
+  const outside = discriminator === 'MAIN_PERSON' ? [] : [team?.pool, companyWorker?.state]
+  return [pool, ...outside].some(each => !!each && each !== 'WORKING')
 }
 
 /** Who of these may no longer work. What isn't told within a few seconds stops nobody. */

@@ -29,7 +29,7 @@ async function opened(draft?: object) {
   mount({ setup: () => void (form = usePlanForm({ mode: '0' })), render: () => null })
   phone.draft = draft
   await form.load()
-  return form.plan
+  return form
 }
 const unitsOf = ({
   managementUnitId,
@@ -46,11 +46,21 @@ it.each([
   async (...given) => {
     const [, director, team] = given
     phone.me = { unitId: 'U1', unitName: '一公司', deptId: 'D1', deptName: '一部' }
-    const began = { ...(await opened()) }
+    const began = { ...(await opened()).plan }
     const plan = { ...began, directorId: 'P', declareGroupId: 'T1', managementUnitId: 'chosen' }
     phone.me = { unitId: 'U2', unitName: '二公司', deptId: 'D2', deptName: '二部' }
     phone.director = director
     const now = await opened({ plan, before: JSON.stringify(began) })
-    expect(unitsOf(now)).toEqual(['chosen', 'D2', '二部', team])
+    expect(unitsOf(now.plan)).toEqual(['chosen', 'D2', '二部', team])
   },
 )
+
+it('asks how people stand who were taken over, not those who were chosen on the form', async () => {
+  phone.director = failed('unanswered', '')
+  const began = { ...(await opened()).plan }
+  const former = { id: 'former', name: '甲' }
+  const plan = { ...began, directorId: 'P', directorName: '乙', personNameList: [former] }
+  const form = await opened({ plan, before: JSON.stringify(began) })
+  form.setMembers([former, { id: 'chosen', name: '丙', pool: 'WORKING' }])
+  expect(form.unasked().map(({ id }) => id)).toEqual(['P', 'former'])
+})
