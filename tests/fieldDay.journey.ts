@@ -327,9 +327,15 @@ it('a day that was begun before midnight is ended after it, with the last day th
   const phone = await signedIn('worker3')
   await openWithoutMenu(phone, 'pages/quorlin/count/planCount/planQueryListNew')
   await phone.tap('昨日')
+  await phone.page.setViewportSize({ width: 320, height: 480 })
   await card(phone, '联络开关检修').getByRole('button', { name: '继续作业' }).click()
   await phone.tap('知道了')
-  await phone.sees(/^这是\d\d月\d\d日的作业$/)
+  const notice = phone.page.getByText(/^这是\d\d月\d\d日的作业$/)
+  const isInView = (each: Element) => {
+    const { left, top } = each.getBoundingClientRect()
+    return each.contains(document.elementFromPoint(left + 9, top + 1))
+  }
+  expect(await notice.evaluate(isInView)).toBe(true)
   await phone.tap('提交作业阶段')
   const end = inFooter(phone).getByRole('button', { name: '收工' })
   await end.waitFor()

@@ -82,6 +82,13 @@ const lastNight = (state: string) => ({
 it.each([
   ['the next repair is created after one that began at night', '低压抢修', [secondDay], 'COMPLETED', []],
   ['one that still runs is gone on with', '低压抢修', [secondDay, newRepair], 'WORKING', ['first']],
+  [
+    'so is one whose start has not arrived yet',
+    '低压抢修',
+    [{ ...secondDay, parentState: 'NOT_STARTED' }],
+    'WORKING',
+    ['first'],
+  ],
   ['the new one opens, not the rest of the old one', '创建计划', [secondDay, newRepair], 'WORKING', ['new']],
   ['the whole list shows both', undefined, [secondDay, newRepair], 'WORKING', ['second', 'new']],
   [

@@ -146,15 +146,19 @@ export function whyNotControlled({ state, dataIntegrity }: DailyPlan): string {
 
 const closed: DailyPlan['state'][] = ['COMPLETED', 'REVOKED', 'PAUSED']
 
-/** A further day of a repair that began on an earlier one: most repairs are over before it comes. */
-const isLaterDay = ({ workCharacter, state, parentState }: DailyPlan) =>
-  same(workCharacter, '05') && state === 'NOT_STARTED' && parentState === 'WORKING'
-
 /** What a repair's caller means: its own day, also where it still runs since yesterday, or none. */
 function ofRepair(open: DailyPlan[], caller: string): DailyPlan[] {
-  const later = open.filter(isLaterDay).map(wholeIdOf)
-  const running = daysUnderWay().filter(day => later.some(id => same(id, wholeIdOf(day))))
-  return caller === '低压抢修' && running.length ? running : open.filter(day => !isLaterDay(day))
+  const running = daysUnderWay()
+  const begun = (day: DailyPlan) => running.filter(each => same(wholeIdOf(each), wholeIdOf(day)))
+  // Most repairs are over before their next day comes. A start may still be on its way.
+  const later = open.filter(
+    day =>
+      same(day.workCharacter, '05') &&
+      day.state === 'NOT_STARTED' &&
+      (day.parentState === 'WORKING' || begun(day).length),
+  )
+  const before = caller === '低压抢修' ? later.flatMap(begun) : []
+  return before.length ? before : open.filter(day => !later.includes(day))
 }
 
 /** Opens team control for the person's open plans of today. True when there is none. */
