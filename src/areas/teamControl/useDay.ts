@@ -16,7 +16,7 @@ import {
   waiting,
   type QueuedStageCommit,
 } from '@/common/locationSaveHelper/queue'
-import { verdictOn } from '@/common/locationSaveHelper/queue/verdict'
+import { gotLost } from '@/common/locationSaveHelper/queue/verdict'
 import { afterStage, asKnown, beforeStage, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate, getDateWithPeriod, parseDate } from '@/common/public/dates'
@@ -35,8 +35,6 @@ import { pickDay, storedItems } from './flow'
 
 /** A slow upload goes on behind the page. */
 const patience = 8000
-
-const gotLost = (reply: Result<unknown>) => !reply.success && verdictOn(reply) === 'open'
 
 /** The shown day of a plan, as the server knows it plus what still waits on this phone. */
 export function useDay(page: PageHandle) {

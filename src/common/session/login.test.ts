@@ -191,6 +191,7 @@ it('lets only the remembered account and password work without the servers', asy
     server: { [token]: silence },
     proxy: { [token]: says('<html>') },
     person: { '/quv-otp/persons/getLoginUser': silence },
+    'proxy of persons': { '/quv-otp/persons/getLoginUser': says('<html>Forbidden</html>', 403) },
   }
   for (const [gone, answers] of Object.entries(troubles)) {
     phone.network = gone === 'network' ? 'none' : 'wifi'
@@ -206,6 +207,15 @@ it('lets only the remembered account and password work without the servers', asy
   await signOut()
   expect(await signIn('anna')).toBe('login')
 })
+
+it.each([silence, says('<html>Bad Gateway</html>', 502)])(
+  'asks nobody from outside to prove who he is because his check got no answer: %o',
+  async answer => {
+    await signIn('cora')
+    trouble = { [outsideCheck]: answer }
+    expect(await signIn('cora')).toBe('offLine_myBusiness_zq')
+  },
+)
 
 it('keeps person, permissions and remembered pair when somebody else is refused', async () => {
   await signIn('anna')

@@ -1,6 +1,7 @@
 import { emit } from '@/common/events'
 import { currentSession, get, type Options } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline, getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { gotLost } from '@/common/locationSaveHelper/queue/verdict'
 import { done, failed, refusalIn, type Result } from '@/common/result'
 import { peek, read, remove, setOwner, write } from '@/common/storage'
 import { deviceId } from '@/platform/device'
@@ -131,7 +132,7 @@ async function login(credentials: Credentials): Promise<DestinationWord> {
   const kind = token.data.userFullInfo?.discriminator
   if (kind !== 'MAIN_PERSON') {
     const check = await busy('外协登录验证', () => get('/quv-otp/retired/valid/login'))
-    if (!check.success && check.why === 'unanswered') return offlineWord(credentials)
+    if (gotLost(check)) return offlineWord(credentials)
     if (!saysSo(check)) return 'loginCheckOutPerson'
   }
   if (!(await busy('获取用户权限', loadPermissions))) {
@@ -140,7 +141,7 @@ async function login(credentials: Credentials): Promise<DestinationWord> {
   }
   const person = await busy('获取用户信息', loadPerson)
   if (!person.success) {
-    if (person.why === 'unanswered') return offlineWord(credentials)
+    if (gotLost(person)) return offlineWord(credentials)
     toast('用户信息获取失败，请重新登录')
     return 'login'
   }

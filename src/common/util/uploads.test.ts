@@ -74,7 +74,7 @@ it.each<[string, (HttpAnswer | NoAnswer)[], string, object | undefined]>([
     'names a refused photo after the others',
     [refused, taken('2'), taken('3')],
     'abc',
-    { message: '文件已损坏', file: { path: 'a' } },
+    { message: expect.stringContaining('文件已损坏') as string, file: { path: 'a' } },
   ],
   ['takes an empty list for a refusal', [answer([]), taken('2'), taken('3')], 'abc', { file: { path: 'a' } }],
 ])('%s', async (_, given, order, failure) => {
@@ -112,6 +112,19 @@ it.each([
 ])('tells that an upload failed: %s', async (_, reply, message) => {
   replies = [reply, reply]
   expect(await uploadNew([photo('a')], 'CHECK_SCENE')).toMatchObject({ success: false, message })
+})
+
+it('says which of several photos was refused, and of a single one only why', async () => {
+  const reasonFor = async (...paths: string[]) => {
+    replies = paths.map(path => (path === 'bad' ? refused : taken(path)))
+    const reply = await uploadNew(
+      paths.map(path => photo(path)),
+      'CHECK_SCENE',
+    )
+    return !reply.success && reply.message
+  }
+  expect(await reasonFor('a', 'bad', 'c')).toBe('照片 2/3 无法上传：文件已损坏')
+  expect(await reasonFor('bad')).toBe('文件已损坏')
 })
 
 it('names time, writer and place for the stamp, and whether the photo was taken now', async () => {

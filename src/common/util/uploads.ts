@@ -125,11 +125,11 @@ interface Uploading {
   among: MediaItem[]
 }
 
-/** What comes from this phone is counted, also after a try that ended half-way. */
-function tellWhich(item: MediaItem, among: MediaItem[]): void {
+/** Which of several it is. What comes from this phone is counted, also after a try that ended half-way. */
+function nameAmong(item: MediaItem, among: MediaItem[]): string {
   const own = among.flatMap(({ filePath }) => filePath ?? [])
   const what = isVisual(item) ? '照片' : '文件'
-  if (own.length > 1) tellStep(`${what} ${own.indexOf(item.filePath!) + 1}/${own.length}`)
+  return own.length > 1 ? `${what} ${own.indexOf(item.filePath!) + 1}/${own.length}` : ''
 }
 
 /**
@@ -150,7 +150,8 @@ async function uploadEach(
   /** After a cut another try is worth it as long as something arrives in between. */
   let mayRepeat = true
   for (let item = left.shift(); item; item = left.shift()) {
-    tellWhich(item, among)
+    const name = nameAmong(item, among)
+    if (name) tellStep(name)
     const sent = await send(item)
     const reply = judged(sent)
     const file = { path: item.filePath ?? '' }
@@ -202,8 +203,12 @@ export async function uploadNew(
   }
   const reply = await uploadEach(items, send, { kept, among })
   if (reply.success) return done(items.map(item => item.fileId!))
-  if (!quiet && reply.message) toast(reply.message, { icon: 'fail' })
-  return reply
+  if (quiet) return reply
+  const unfit = items.find(({ filePath }) => reply.file?.path === filePath)
+  const name = unfit && nameAmong(unfit, among)
+  const message = name ? `${name} 无法上传：${reply.message}` : reply.message
+  if (message) toast(message, { icon: 'fail' })
+  return { ...reply, message }
 }
 
 /** Uploads what is new, each with its own `uploadType`. Whoever asks tells of a failure. */

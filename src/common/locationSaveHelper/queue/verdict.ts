@@ -1,4 +1,4 @@
-import type { Failure } from '@/common/result'
+import type { Failure, Result } from '@/common/result'
 
 /** Trouble on the way, or with signing in: nobody has judged the record. */
 const passing = [401, 408, 429, 502, 503, 504]
@@ -20,3 +20,6 @@ export function verdictOn({ why, status = 0, body, isTrouble }: Failure): 'refus
   if (passing.includes(status)) return 'open'
   return status >= 400 && status < 500 && status !== 403 ? 'refused' : 'failing'
 }
+
+/** The server hasn't said anything, though somebody in between may have. */
+export const gotLost = (reply: Result<unknown>): boolean => !reply.success && verdictOn(reply) === 'open'
