@@ -120,18 +120,27 @@ function shared(count: number, more = {}) {
   const asked: number[] = []
   const records = numbers({ page: 1, size: count, offset: 0 }, count).map(id => ({ id }))
   let tells = true
+  let broken = 0
   const list = usePagedList<{ id: number }>({
     size: 10,
     keyOf: ({ id }) => id,
     load: async ({ page, size }) => {
       asked.push(page)
+      if (page === broken) return failed('unanswered', '')
       const rows = records.slice((page - 1) * size, page * size)
       return done({ rows, ...(tells && { total: records.length }) })
     },
     ...more,
   })
   const ids = () => list.rows.map(({ id }) => id)
-  return { list, records, asked, ids, hideTotal: () => (tells = false) }
+  return {
+    list,
+    records,
+    asked,
+    ids,
+    hideTotal: () => (tells = false),
+    breakAt: (page: number) => (broken = page),
+  }
 }
 
 it('a reload brings as many records as were there, one from the top a page', async () => {
@@ -149,6 +158,19 @@ it('a reload brings as many records as were there, one from the top a page', asy
     await again()
     expect(asked).toEqual([1, 2])
   }
+})
+
+it('a reload that breaks off leaves the list as it was, and the next try brings all of it', async () => {
+  const { list, asked, ids, breakAt } = shared(70)
+  await list.reload()
+  while (ids().length < 50) await list.more()
+  breakAt(4)
+  await list.reload()
+  expect([ids().length, list.state]).toEqual([50, 'failed'])
+  breakAt(0)
+  asked.length = 0
+  await list.more()
+  expect([ids().length, list.state, asked]).toEqual([50, 'more', [1, 2, 3, 4, 5]])
 })
 
 it('while others add and finish records, each is shown once', async () => {

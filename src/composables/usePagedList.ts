@@ -134,8 +134,10 @@ export function usePagedList<R, C extends object = object>({
       // Overtaken by a reload.
       if (own !== run) return
       if (!reply.success) {
-        // What came before the failure stays, and the same page is asked for again.
-        if (!anew || fetched) Object.assign(list, { rows, gaps })
+        // A reload that breaks off leaves the user's place as it is, and begins again. Else what came before the failure
+        // stays, and the same page is asked for again.
+        if (anew && fetched < depth) page = fetched = 0
+        else if (!anew || fetched) Object.assign(list, { rows, gaps })
         list.state = 'failed'
         return
       }

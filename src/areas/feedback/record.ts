@@ -14,7 +14,7 @@ import { read } from '@/common/storage'
 import { dial, getCallPhone } from '@/common/util/phone'
 import type { Field } from '@/components/card/fields'
 import type { Option } from '@/components/pickers/ListPicker.vue'
-import { fullNote, sharedNames } from '@/components/pickers/people'
+import { namesakesAmong } from '@/components/pickers/people'
 import { getAllRows, getRows } from '@/composables/getRows'
 import type { Next } from '@/composables/usePagedList'
 
@@ -220,11 +220,11 @@ async function getAccounts(query: Record<string, unknown>, pages = 1): Promise<R
 export async function getAnswerers(groupId?: string): Promise<Result<Option[]>> {
   const reply = await getAccounts({ groupId, pools: 'WORKING' }, groupId ? Infinity : 1)
   if (!reply.success) return reply
-  const shared = sharedNames(reply.data)
+  const { noteOf } = namesakesAmong(reply.data)
   return done(
     reply.data.map(item => {
       const { name, ucUserId = '' } = item.person!
-      return { name, value: ucUserId, note: shared.has(name) ? fullNote(item) : undefined }
+      return { name, value: ucUserId, note: noteOf(item) }
     }),
   )
 }

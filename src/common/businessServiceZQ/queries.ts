@@ -56,6 +56,7 @@ export const getPlanData = asksForPlan<Record<string, unknown>>('/quv-pla/extra/
 export interface Worker {
   personId: string
   personName: string
+  personGroupPathName?: string
   [member: string]: unknown
 }
 /** How the day's start was located. */

@@ -14,9 +14,9 @@ vi.mock('@/common/httpServiceZQ', async original => ({
 vi.mock('@/platform/visible', () => ({ whenVisible: () => () => undefined }))
 const { default: PersonPicker } = await import('./PersonPicker.vue')
 
-async function opened(question: object) {
+async function opened(question: object, how = 'pick') {
   const picker = mount(PersonPicker, { global: { stubs: { teleport: true, transition: true } } })
-  void (picker.vm as unknown as { pick: (question: object) => void }).pick(question)
+  void (picker.vm as unknown as Record<string, (question: object) => void>)[how]!(question)
   await flushPromises()
   return picker
 }
@@ -31,6 +31,20 @@ it('tells people of the same name apart by account and whole path', async () => 
     'yx1 省公司/云溪/配电运检部/配电一班',
     'yx2 省公司/青岚/配电运检部/配电一班',
     '云溪/配电运检部/配电一班',
+  ])
+})
+
+it('tells chosen people of the same name apart', async () => {
+  const chosen = ['1', '2'].map(id => ({ id, name: '黄涛', userAccount: `yx${id}` }))
+  const picker = await opened(
+    { selected: [...chosen, { id: '3', name: '林小川', userAccount: 'yx3' }] },
+    'pickSeveral',
+  )
+  expect(picker.findAll('.chip.on').map(chip => chip.text())).toEqual([
+    '查本班',
+    '黄涛 yx1',
+    '黄涛 yx2',
+    '林小川',
   ])
 })
 

@@ -26,7 +26,7 @@ export interface PickedPerson {
 }
 
 export const idOf = (item: PersonPickItem): string => item.person?.id ?? item.id ?? item.personId ?? ''
-export const nameOf = (item: PersonPickItem) => item.person?.name ?? item.name ?? item.personName ?? ''
+const nameOf = (item: PersonPickItem) => item.person?.name ?? item.name ?? item.personName ?? ''
 
 export function getNewItem(item: PersonPickItem): PickedPerson {
   const qualified = item.tctps?.flatMap(tctp => tctp.specialities ?? [])
@@ -54,15 +54,19 @@ export function personText(item: PersonPickItem): { name: string; note: string }
   return { name: (item.name ?? '') + left, note: item.groupPathName ?? '' }
 }
 
-/** What tells people of the same name apart: their account and their whole path. */
-export function fullNote({ person, worker, ...item }: PersonPickItem): string {
-  const path = item.personGroupPathName ?? worker?.organizationPathName ?? item.groupPathName
-  return [person?.userAccount ?? item.userAccount, path].filter(Boolean).join(' ')
+const accountOf = ({ person, userAccount }: PersonPickItem) => person?.userAccount ?? userAccount
+function fullNote(item: PersonPickItem): string {
+  const path = item.personGroupPathName ?? item.worker?.organizationPathName ?? item.groupPathName
+  return [accountOf(item), path].filter(Boolean).join(' ')
 }
 
-/** Names that more than one of them has. */
-export const sharedNames = (people: PersonPickItem[]): Set<string> =>
-  new Set(groupBy(people, nameOf).flatMap(([first, second]) => (second ? nameOf(first!) : [])))
+/** Tells those of them apart who have the same name: by account and whole path, or where there is little room by the account. */
+export function namesakesAmong(people: PersonPickItem[]) {
+  const shared = new Set(groupBy(people, nameOf).flatMap(([first, second]) => (second ? nameOf(first!) : [])))
+  const ifShared = (tell: typeof accountOf) => (item: PersonPickItem) =>
+    shared.has(nameOf(item)) ? tell(item) : undefined
+  return { noteOf: ifShared(fullNote), accountOf: ifShared(accountOf) }
+}
 
 /** Why a person may not work on a plan; nothing when they may. */
 export function planStaffProblem(item: PersonPickItem): string | undefined {
