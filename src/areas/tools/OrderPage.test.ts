@@ -5,20 +5,14 @@ import { h } from 'vue'
 import { done, type Result } from '@/common/result'
 import { useLoaded } from '@/composables/useLoaded'
 import { frameKey } from '@/platform/pages/frame'
-import { pageKey, scopeKey } from '@/platform/pages/handle'
-import { open, run, startPages, topPage } from '@/platform/pages/stack'
+import { run } from '@/platform/pages/stack'
+import { testPage } from '@/platform/pages/testPage'
 import OrderPage from './OrderPage.vue'
 
 const foot = document.body.appendChild(document.createElement('div'))
 
 async function showOrder(load: () => Promise<Result<{ state: string }>>, more = {}) {
-  const entry = { root: true as const }
-  startPages(
-    { registry: { order: entry }, appName: '', buttonsOf: () => [], view: () => ({}), button: {} },
-    'order' as never,
-  )
-  void open('order' as never)
-  const page = topPage()!
+  const { page, provide } = testPage()
   const orderPage = mount(
     {
       setup() {
@@ -42,8 +36,7 @@ async function showOrder(load: () => Promise<Result<{ state: string }>>, more = 
     {
       global: {
         provide: {
-          [pageKey as symbol]: page,
-          [scopeKey as symbol]: page,
+          ...provide,
           [frameKey as symbol]: { foot: { value: foot } },
         },
       },

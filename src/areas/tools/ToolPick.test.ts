@@ -3,8 +3,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { done, failed } from '@/common/result'
 import { overlays, toast } from '@/platform/ui'
-import { pageKey, scopeKey } from '@/platform/pages/handle'
-import { open, startPages, topPage } from '@/platform/pages/stack'
+import { testPage } from '@/platform/pages/testPage'
 import ToolPick from './ToolPick.vue'
 
 it('tells in a dialog why each of many tools was refused, and in no message', async () => {
@@ -30,13 +29,7 @@ it('tells in a dialog why each of many tools was refused, and in no message', as
 })
 
 it('tells chosen tools of the same name apart', async () => {
-  const entry = { root: true as const }
-  startPages(
-    { registry: { pick: entry }, appName: '', buttonsOf: () => [], view: () => ({}), button: {} },
-    'pick' as never,
-  )
-  void open('pick' as never)
-  const page = topPage()!
+  const { provide } = testPage()
   const tools = ['013000000000007', '013000000000019'].map(id => ({ id, categoryName: '安全帽' }))
   const picker = mount(ToolPick, {
     props: {
@@ -44,7 +37,7 @@ it('tells chosen tools of the same name apart', async () => {
       lines: async () => done([]),
       send: async () => done(undefined),
     },
-    global: { provide: { [pageKey as symbol]: page, [scopeKey as symbol]: page } },
+    global: { provide },
   })
   await flushPromises()
   for (const row of picker.findAll('.pick-row')) await row.trigger('click')

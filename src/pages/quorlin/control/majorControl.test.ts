@@ -5,8 +5,8 @@ import { expect, it, vi } from 'vitest'
 import { done, failed } from '@/common/result'
 import { useAppStore } from '@/common/store/appStore'
 import MajorControl from './majorControl.vue'
-import { pageKey, scopeKey } from '@/platform/pages/handle'
-import { open, run, startPages, topPage } from '@/platform/pages/stack'
+import { run } from '@/platform/pages/stack'
+import { testPage } from '@/platform/pages/testPage'
 
 const { get, queue } = vi.hoisted(() => ({ get: vi.fn(), queue: [] as object[] }))
 vi.mock('@/common/httpServiceZQ', async original => ({ ...(await original<object>()), get }))
@@ -28,17 +28,11 @@ it('thousands of assignments are drawn a page at a time, and a filed one leaves 
   const all = Array.from({ length: 2000 }, (_, at) => assignment(at))
   get.mockImplementation(async () => done(all))
   setActivePinia(createPinia())
-  const entry = { root: true as const }
-  startPages(
-    { registry: { control: entry }, appName: '', buttonsOf: () => [], view: () => ({}), button: {} },
-    'control' as never,
-  )
-  void open('control' as never)
-  const page = topPage()!
+  const { page, provide } = testPage()
   const control = mount(MajorControl, {
     global: {
       stubs: { ScrollTabs: true },
-      provide: { [pageKey as symbol]: page, [scopeKey as symbol]: page },
+      provide,
     },
   })
   await flushPromises()
