@@ -326,11 +326,14 @@ it.each<[string, Record<string, Reply>, boolean, string]>([
   const stop = on('roleChanged', () => told++)
   people.eric.team = 'T2'
   trouble = { [menu]: says({ data: { checkedCodes: ['new'] } }), ...troubles }
-  await readPersonAgain(() => isWanted)
+  const looks = [true]
+  await readPersonAgain(() => looks.pop() ?? isWanted)
   expect(personInfo()?.teamId).toBe(team)
   expect([havePower('new'), told]).toEqual(team === 'T2' ? [true, 1] : [false, 0])
-  // Nothing new, nothing to tell.
+  // Nothing new, nothing to tell. Under a form nothing is even asked.
+  phone.asked.length = 0
   await readPersonAgain(() => isWanted)
+  expect(phone.asked.includes(own)).toBe(isWanted)
   expect(told).toBeLessThan(2)
   expect(phone.toasts).toEqual([])
   stop()

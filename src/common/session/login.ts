@@ -95,6 +95,7 @@ export function belongsToTeam(): boolean {
 }
 
 async function readAgain(isWanted: () => boolean): Promise<void> {
+  if (!isWanted()) return
   const session = currentSession()
   const quiet = { quiet: true }
   const [permissions, [user, roles]] = await Promise.all([askPermissions(quiet), askPerson(quiet)])
