@@ -3,6 +3,9 @@ import { done, failed } from '@/common/result'
 import { clearToast, overlays, toast } from '@/platform/ui'
 import { useAction } from './useAction'
 
+const top = vi.hoisted(() => ({ page: undefined as { refusal: string } | undefined }))
+vi.mock('@/platform/pages/stack', () => ({ topPage: () => top.page }))
+
 const told = () => overlays.toast?.text
 beforeEach(clearToast)
 
@@ -34,6 +37,15 @@ it('tells of its own failure, not of what timed out beside it, and of neither wh
     await submit()
     expect(told()).toBe(text)
   }
+})
+
+it('keeps its own reason on the page when the reload after it fails as well', async () => {
+  const page = { refusal: '' }
+  top.page = page
+  const send = async () => failed('refused', '作业已取消')
+  const refused = () => toast('请求超时，请稍后再试', { icon: 'fail', isAside: true })
+  await useAction(() => ({ send, refused }))()
+  expect(page.refusal).toBe('作业已取消')
 })
 
 it('shows the first problem only and sends nothing', async () => {

@@ -53,7 +53,7 @@ export const overlays = shallowReactive({
 let lastToast = 0
 /** What is told while somebody waits to see whether it holds: all of it, or only what tells of something beside. */
 const heldBack: { isAside: boolean; own: (() => void)[] }[] = []
-/** What was refused last, until something else is tried or has worked. */
+/** What was refused last, until something else is tried or has worked. What failed beside it doesn't count. */
 let refusal = ''
 /** Texts say by themselves how it went; many of them are the servers' own. */
 function iconOf(text: string): Outcome | undefined {
@@ -92,7 +92,7 @@ export function toast(
   }
   const id = ++lastToast
   const duration = icon === 'fail' ? Math.max(5000, options.duration ?? 0) : (options.duration ?? 2000)
-  if (icon) refusal = icon === 'fail' ? said : ''
+  if (icon && !isAside) refusal = icon === 'fail' ? said : ''
   overlays.toast = { id, text: said, note, icon, isNotice, isLarge: options.stays, since: performance.now() }
   const leave = () => overlays.toast?.id === id && (overlays.toast = undefined)
   if (options.stays) window.addEventListener('pointerdown', leave, { capture: true, once: true })
