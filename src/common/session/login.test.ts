@@ -339,6 +339,16 @@ it.each<[string, Record<string, Reply>, boolean, string]>([
   stop()
 })
 
+it('keeps the roles of somebody who signs in while they cannot be read', async () => {
+  trouble = { [codes]: says({ data: ['SAFETY_DEPT'] }) }
+  await signIn('anna')
+  trouble = { [codes]: says({ message: 'x' }, 500) }
+  await signIn('anna')
+  expect([personInfo()?.isSafetyDept, isReadingDue()]).toEqual([true, true])
+  await signIn('cora')
+  expect(personInfo()?.isSafetyDept).toBe(false)
+})
+
 it('leaves another organisation that is looked at alone, and reads the own one after the way back', async () => {
   people.eric = { password: 'Eric#2469', kind: 'MAIN_PERSON', team: 'T1' }
   await signIn('eric')

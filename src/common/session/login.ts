@@ -8,7 +8,7 @@ import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
 import { personInfoOf, type LoginUser, type PersonInfo } from './personInfo'
-import { noteReading } from './readings'
+import { noteReading, readSoon } from './readings'
 import { adoptCredentials, isKnownHere, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
@@ -81,10 +81,14 @@ function keepPerson(info: PersonInfo, { organizationViewList: views = [] }: Logi
 async function loadPerson(): Promise<Result<PersonInfo>> {
   const [user, roles] = await askPerson()
   if (!user.success) return user
-  const info = personInfoOf(user.data, (roles.success && roles.data?.data) || [])
+  const codes = refusalIn(roles)
+  // Those of an earlier sign-in serve when there are no new ones, until the next reading.
+  const known = codes.success ? codes.data?.data : peek('personInfo')?.userRole
+  const info = personInfoOf(user.data, [...(known ?? [])])
   if (!info) return failed('refused', '')
   keepPerson(info, user.data)
   noteReading()
+  if (!codes.success) readSoon()
   return done(info)
 }
 
