@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { dealZqTime, getIntervalDay } from '@/common/public/dates'
 import { done, failed } from '@/common/result'
 
 const home = vi.hoisted(() => ({
@@ -7,6 +8,7 @@ const home = vi.hoisted(() => ({
   every: () => {},
   asked: [] as unknown[],
   answers: false,
+  kept: [{ btnTitle: '继续作业' }] as object[],
 }))
 vi.mock('@/platform/pages', () => ({
   usePage: () => Object.assign(home, { every: (_: number, work: () => void) => (home.every = work) }),
@@ -14,7 +16,7 @@ vi.mock('@/platform/pages', () => ({
 }))
 vi.mock('@/common/locationSaveHelper/network', () => ({ getNetStateIsOffline_sync: () => true }))
 vi.mock('./dailyCards', () => ({
-  keptCards: () => [{ btnTitle: '继续作业' }],
+  keptCards: () => home.kept,
   loadDailyCards: async (options: unknown) => {
     home.asked.push(options)
     return home.answers ? done([{ btnTitle: '恢复暂停' }]) : failed('unanswered', '请求超时')
@@ -38,4 +40,14 @@ it('asks again, quietly, until the cards are right', async () => {
   home.asked = []
   home.show()
   expect(home.asked).toEqual([])
+})
+
+it("shows today's work after a night, though nobody answers", async () => {
+  home.answers = false
+  const [before, now] = [-1, 0].map(shift => [{ period: dealZqTime(getIntervalDay(shift)) }])
+  home.kept = before!
+  const { cards, refresh } = useDailyCards()
+  home.kept = now!
+  await refresh()
+  expect(cards.value).toBe(now)
 })

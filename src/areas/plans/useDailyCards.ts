@@ -2,8 +2,10 @@ import { ref, shallowRef } from 'vue'
 import { devicesOf, getSmartDeviceList, type PersonDevices } from '@/areas/devices/wearables'
 import type { CodeLike } from '@/common/code'
 import type { Options } from '@/common/httpServiceZQ'
+import { dealZqTime, formatDate } from '@/common/public/dates'
 import { readable } from '@/common/result'
 import { getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
+import { today } from '@/platform/clock'
 import { onShow, usePage } from '@/platform/pages'
 import { busy } from '@/platform/ui'
 import { keptCards, loadDailyCards, type DailyCard } from './dailyCards'
@@ -24,6 +26,9 @@ export function useDailyCards() {
     const own = ++asked
     const ask = () => readable(() => loadDailyCards(options))
     if (phase.value === 'failed') phase.value = 'loading'
+    // After a night they would pass for today's until somebody answers.
+    if (cards.value.some(({ period = '' }) => period < dealZqTime(formatDate(today()))))
+      cards.value = keptCards()
     const reply = await (mask ? busy('加载中', ask) : ask())
     if (own !== asked) return
     phase.value = reply.success ? 'ready' : 'failed'
