@@ -63,6 +63,12 @@ it('leads to the settings that keep positions from the app: those of the phone, 
   await phone.sees('请在系统设置中允许本应用使用定位')
   await press(phone, '设置')
   await expect.poll(settings).toEqual(['application_details'])
+  // Who has refused it is not asked again by each map.
+  const { questions } = handset
+  await phone.tap('全景')
+  await phone.sees('未获取到定位')
+  await phone.settled()
+  expect(handset.questions).toBe(questions)
   await switchSandbox({ position: null })
   await phone.restart()
   await phone.sees('请打开定位服务')
