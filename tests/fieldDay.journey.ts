@@ -349,14 +349,17 @@ it('a day that was begun before midnight is ended after it, with the last day th
   expect(states).toEqual(['COMPLETED', 'REVOKED'])
 })
 
-it('dangerous steps that did not load are not told as none', async () => {
+it('dangerous steps and a ticket that did not load are not told as none, and asked for again', async () => {
   const phone = await signedIn('director')
-  await switchSandbox({ fail: { path: 'daily_risk', times: 2 } })
+  await switchSandbox({ fail: [{ path: 'daily_risk', times: 2 }, { path: 'tickets/_batch' }] })
   await phone.tap('开工')
   await phone.tap('点击查看')
   await phone.sees('工序及风险')
   await phone.tap('知道了')
   await phone.page.getByText('点击查看').waitFor({ state: 'detached' })
+  await switchSandbox({ fail: [] })
+  await phone.tap('重试')
+  await phone.sees('解绑票卡单')
 })
 
 it('with several jobs open, photos land in the one that was chosen', async () => {

@@ -4,7 +4,7 @@ import { reached } from '@/common/operation'
 import type { DailyPlan } from '@/common/records'
 import { done, failed, listOf, refusalIn, type Result } from '@/common/result'
 import type { PageHandle } from '@/platform/pages'
-import { toast } from '@/platform/ui'
+import { busy, toast } from '@/platform/ui'
 import { wholeIdOf } from './plans'
 import { getPlanInfo } from './queries'
 
@@ -118,7 +118,7 @@ export async function goTickets(
   ticketId: string,
   summary = false,
 ): Promise<void> {
-  const reply = await getBatchTickets([ticketId])
+  const reply = await busy('加载中...', () => getBatchTickets([ticketId]))
   if (!reply.success) return
   const [ticket] = reply.data
   if (!ticket) return toast('未找到该工作票')
