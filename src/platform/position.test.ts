@@ -38,11 +38,12 @@ const past = { ...found, timestamp: Date.parse('2026-01-01T08:00:00') }
 it.each([
   ['is left out when the phone has nothing newer', past, undefined],
   ['holds on a phone whose clock is wrong', { ...past, timestamp: past.timestamp + 2000 }, found.coords],
+  ['holds there too when the next search takes too long', new Promise(() => {}), found.coords],
 ])('a fix that looks old %s', async (_, next, place) => {
   vi.useFakeTimers()
   phone.answers = [past, next]
   const fix = positionFix()
-  await vi.advanceTimersByTimeAsync(2000)
+  await vi.advanceTimersByTimeAsync(16_000)
   expect(await fix).toEqual(place)
   vi.useRealTimers()
 })

@@ -49,11 +49,13 @@ const isOld = ({ timestamp }: Position) => now() - timestamp > 300_000
 
 /** Phones may hand out where they were hours ago. On one with a wrong clock every fix looks old, but not the same. */
 async function ownFix(isPrecise: boolean): Promise<Fix | undefined> {
+  const start = performance.now()
   const told = await tellPosition(isPrecise)
-  if (!isOld(told)) return placeOf(told)
+  const left = Math.round(patience - 2000 - (performance.now() - start))
+  if (!isOld(told) || left <= 0) return placeOf(told)
   await pause(2000)
-  const next = await tellPosition(isPrecise)
-  return next.timestamp === told.timestamp ? undefined : placeOf(next)
+  const next = await within(left, tellPosition(isPrecise, left), undefined)
+  return next?.timestamp === told.timestamp ? undefined : placeOf(next ?? told)
 }
 
 /** What a phone gives without asking its user. */
