@@ -207,8 +207,9 @@ export function useDay(page: PageHandle) {
     /** Asks for them where they didn't load with the day. */
     async getRisks(): Promise<Result<DailyRisk[]>> {
       if (state.risks) return done(state.risks)
-      const reply = await getDailyRisks(state.day!.id)
-      if (reply.success) state.risks = reply.data
+      const { id } = state.day!
+      const reply = await getDailyRisks(id)
+      if (reply.success && id === state.day!.id) state.risks = reply.data
       return reply
     },
     isDirector,

@@ -12,6 +12,8 @@ export function useProcedures(day: Day, show: (steps: RiskProcedure[]) => void) 
   let known: RiskProcedure[] = []
   /** They didn't load, which doesn't mean that there are none. */
   const isUnknown = ref(false)
+  /** How often another job was chosen: slow answers may still tell of the former one. */
+  let changes = 0
 
   async function ask(): Promise<Result<RiskProcedure[]>> {
     if (!day.state.day) return done([])
@@ -22,7 +24,9 @@ export function useProcedures(day: Day, show: (steps: RiskProcedure[]) => void) 
     return ids.length ? getProcedures(ids) : done([])
   }
   async function load() {
+    const asked = changes
     const reply = await ask()
+    if (asked !== changes) return
     isUnknown.value = !reply.success
     if (!reply.success) return
     known = reply.data
@@ -41,7 +45,10 @@ export function useProcedures(day: Day, show: (steps: RiskProcedure[]) => void) 
       if (!known.length && !isUnknown.value) toast('该作业类型暂无工序风险')
     },
     /** Another job was chosen. */
-    forget: () => void (known = []),
+    forget() {
+      known = []
+      changes++
+    },
   }
 }
 
