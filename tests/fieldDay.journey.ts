@@ -335,7 +335,7 @@ it('a day that was begun before midnight is ended after it, with the last day th
     const { left, top } = each.getBoundingClientRect()
     return each.contains(document.elementFromPoint(left + 9, top + 1))
   }
-  expect(await notice.evaluate(isInView)).toBe(true)
+  await expect.poll(() => notice.evaluate(isInView)).toBe(true)
   await phone.tap('提交作业阶段')
   const end = inFooter(phone).getByRole('button', { name: '收工' })
   await end.waitFor()
