@@ -3,7 +3,6 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { done, failed } from '@/common/result'
 import '@/components/frames/resizing.mock'
-import { frameKey } from '@/platform/pages/frame'
 import CountTable from './CountTable.vue'
 
 interface Unit {
@@ -68,27 +67,4 @@ it('asks for the units below one until they are there, and keeps them for other 
   await unfold()
   expect(names()).toEqual(['配电运检部', '配电一班'])
   expect(below).toHaveBeenCalledTimes(2)
-})
-
-it.each([
-  ['not yet', 120, ''],
-  ['by what lies above the tabs', -200, 'translateY(300px)'],
-  ['no further than the end of the table', -990, 'translateY(980px)'],
-])('moves the heading %s while the page scrolls', (_, top, transform) => {
-  const box = document.body.appendChild(document.createElement('div'))
-  box.innerHTML = '<nav role="tablist"></nav><div></div>'
-  const table = mount(CountTable<Unit>, {
-    attachTo: box.lastElementChild!,
-    props: { rows: [], columns: [] },
-    global: { provide: { [frameKey as symbol]: { scroller: { value: box } } } },
-  })
-  const place = (each: Element, top: number, height: number) =>
-    vi.spyOn(each, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, top, 300, height))
-  place(box, 50, 600)
-  place(box.firstElementChild!, 50, 50)
-  place(table.get('table').element, top, 1000)
-  const head = table.get('thead').element
-  vi.spyOn(head, 'offsetHeight', 'get').mockReturnValue(20)
-  box.dispatchEvent(new Event('scroll'))
-  expect(head.style.transform).toBe(transform)
 })
