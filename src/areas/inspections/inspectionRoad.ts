@@ -16,7 +16,7 @@ const isAssigned = ({ inspectionDataId, sourceIndex }: Entry<'inspection'>) =>
   !!inspectionDataId && sourceIndex === 0
 const commitPath = '/quv-pla/inspections/inspectionId/_commit'
 
-export const getInspection = async (inspectionId: unknown): Promise<Result<CheckRecord[]>> => {
+const getInspection = async (inspectionId: unknown): Promise<Result<CheckRecord[]>> => {
   const path = withQuery('/quv-pla/inspections/inspectionId', { inspectionId: String(inspectionId) })
   const reply = await get<CheckRecord | undefined>(path, {}, { quiet: true })
   return reply.success ? done(reply.data ? [reply.data] : []) : reply
