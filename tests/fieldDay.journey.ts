@@ -40,6 +40,14 @@ it('a director starts a day, works without a network, and it arrives later', asy
   expect((await dayOf('跌落式')).state).toBe('NOT_STARTED')
 
   await takeStartPhotos(phone)
+  // Nobody waits for the day where only a photo was refused.
+  await switchSandbox({ fail: { path: 'uploadBatchFile', status: 413, message: '文件过大', times: 1 } })
+  let reloads = 0
+  phone.page.on('request', request => void (request.url().includes('daily_risk') && reloads++))
+  await phone.tap('提交开工阶段')
+  await phone.sees('无法上传：文件过大')
+  await phone.settled()
+  expect(reloads).toBe(0)
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
   expect((await dayOf('跌落式')).state).toBe('WORKING')

@@ -59,8 +59,8 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     return reload(stays)
   }
 
-  /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. */
-  const followServer = ({ why }: Failure) => (why === 'refused' ? showAnew(true) : undefined)
+  /** After a refusal the day may stand elsewhere than the page thinks; the photos stay. That of a photo tells nothing of it. */
+  const followServer = ({ why, file }: Failure) => (why === 'refused' && !file ? showAnew(true) : undefined)
 
   const checksOf = (sending: Sending): Check[] => [
     { when: day.whyClosed(), toast: day.closedBecause.value },
