@@ -126,9 +126,7 @@ it('a whole day without a network is kept, outlives the app, and arrives in orde
   await phone.kill()
 
   // The app starts again, still without a network, and knows how far the day has come.
-  await phone.start()
-  await phone.offline()
-  await phone.page.reload()
+  await phone.start(true)
   await phone.at('pages/quorlin/offLine_myBusiness_zq')
   await open('继续作业')
   await photograph(phone, '班后会及工作总结', 1)

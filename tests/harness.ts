@@ -94,9 +94,11 @@ export function watchTaps(glance: number): void {
 function knowSandbox(): void {
   if (location.protocol !== 'about:') localStorage.sandbox ??= '{"clock":0}'
 }
-/** Chromium forgets that there is no network where a page is loaded anew. */
-function rememberNetwork(): void {
-  if (location.protocol !== 'about:' && sessionStorage.isOffline)
+/** Chromium forgets that there is no network where a page is loaded. */
+function rememberNetwork(isOffline: boolean): void {
+  if (location.protocol === 'about:') return
+  sessionStorage.isOffline ??= isOffline ? '1' : ''
+  if (sessionStorage.isOffline)
     Object.defineProperty(navigator, 'onLine', { get: () => !sessionStorage.isOffline })
 }
 /** The copy is made file by file. Loaded side by side before, they lie there already: that takes a fifth of the time. */
@@ -140,7 +142,6 @@ export class Phone {
       timezoneId: 'Asia/Shanghai',
     })
     await context.addInitScript(knowSandbox)
-    await context.addInitScript(rememberNetwork)
     return context
   }
 
@@ -150,10 +151,12 @@ export class Phone {
     this.settled = settling(page)
   }
 
-  async start(): Promise<void> {
-    await this.context?.setOffline(false)
+  /** Without a network it starts from its copy of itself. */
+  async start(isOffline = false): Promise<void> {
+    await this.context?.setOffline(isOffline)
     this.context ??= await this.newContext()
     this.watch(await this.context.newPage())
+    await this.page.addInitScript(rememberNetwork, isOffline)
     await this.page.addInitScript(keepCopyLater)
     await this.page.addInitScript(watchTaps, glance)
     await this.page.goto(address)
