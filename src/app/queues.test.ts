@@ -395,8 +395,13 @@ it('keeps what was written after an attempt that had arrived without an answer',
   ])
   // By hand it is asked about, and only what came since is filed, as an inspection of its own.
   const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+  const question = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
+  agrees = false
   await commitRequest(waitingRecords()[0]!)
-  expect(asked).toEqual(['此前已提交成功，之后修改的内容没有提交，是否现在提交？'])
+  expect(told.at(-1)).toBe('此前已提交成功，之后修改的内容没有提交')
+  agrees = true
+  await commitRequest(waitingRecords()[0]!)
+  expect(asked).toEqual([question, question])
   expect(server.inspections.slice(1)).toMatchObject([
     { attachmentIds: ['0'.repeat(32)], proposalDescribe: '后来写的' },
   ])

@@ -113,9 +113,9 @@ export function useVisitSending<N extends 'inspection' | 'supervision'>(
   let goesOn = false
   const submit = useSend(() => ({
     ...filing(),
-    draft: visit.name,
+    // What went out stays noted until its draft goes: one without the other would be filed again.
+    form: { draftName: () => visit.name, merged: async () => done(undefined), saved: visit.forget },
     then: async (reply, { isOutdated }) => {
-      await visit.forget()
       if (!isOutdated) toast(reply?.message || '提交成功')
       await updateKept()
       await page.closeAfter(isOutdated ? 0 : 3000)

@@ -126,7 +126,7 @@ async function sendRest<N extends QueueName>(
     if (!rest) return false
     const content = '此前已提交成功，之后修改的内容没有提交，是否现在提交？'
     const question = 'none' in rest ? rest.none : 'here' in rest && sent && { content, confirmText: '提交' }
-    if (question && !(await ask(question))) return true
+    if (question && !(await ask(question))) return 'none' in rest
     await road.updateKept(entry)
     if ('here' in rest) {
       await amend(queue, queueId, { sent: undefined, refused: undefined, ...rest.here })
