@@ -117,6 +117,12 @@ class Day {
   /** Whether the page of the work is open now. */
   async open(): Promise<boolean> {
     await this.answer()
+    // A token that was refused is taken for a wrong password.
+    if (await shown(this.phone, '[data-page="pages/comm/login"]').count()) {
+      await this.phone.signIn(this.job.account)
+      await this.pause(3000)
+      await this.answer()
+    }
     const isOpen = () => shown(this.phone, `[data-page="${this.job.page}"]`).count()
     if (await isOpen()) return true
     const tab = shown(this.phone, 'nav').getByText('待办', { exact: true })
@@ -255,6 +261,8 @@ for (let seed = first; seed < first + count; seed++)
       const lacking = shown(phone, 'section.card').filter({ hasText: '还差' })
       for (let more = 0; more < 4 && (await lacking.count()); more++)
         await day.photograph(await lacking.first().getByRole('heading').innerText())
+      // By the clock that was moved on each place looks old, and is asked for twice.
+      await day.pause(2500)
       await day.submit()
       await day.pause(2500)
     }
