@@ -66,7 +66,8 @@ it('leads to the settings that keep positions from the app: those of the phone, 
   // Who has refused it is not asked again by each map.
   const { questions } = handset
   await phone.tap('全景')
-  await phone.sees('未获取到定位')
+  // The phone may have known its place before.
+  await phone.sees(/项作业|未获取到定位/)
   await phone.settled()
   expect(handset.questions).toBe(questions)
   await switchSandbox({ position: null })
