@@ -125,6 +125,12 @@ it('says which of several photos was refused, and of a single one only why', asy
   }
   expect(await reasonFor('a', 'bad', 'c')).toBe('照片 2/3 无法上传：文件已损坏')
   expect(await reasonFor('bad')).toBe('文件已损坏')
+  // Nobody has refused one: the network is slow.
+  replies = [noAnswer]
+  const stored: MediaItem = { type: 0, fileId: 's' }
+  expect(await uploadNew([stored, photo('a'), photo('b')], 'CHECK_SCENE')).toMatchObject({
+    message: '文件上传超时',
+  })
 })
 
 it('names time, writer and place for the stamp, and whether the photo was taken now', async () => {

@@ -204,7 +204,7 @@ export async function uploadNew(
   const reply = await uploadEach(items, send, { kept, among })
   if (reply.success) return done(items.map(item => item.fileId!))
   if (quiet) return reply
-  const unfit = items.find(({ filePath }) => reply.file?.path === filePath)
+  const unfit = reply.file && items.find(({ filePath }) => reply.file?.path === filePath)
   const name = unfit && nameAmong(unfit, among)
   const message = name ? `${name} 无法上传：${reply.message}` : reply.message
   if (message) toast(message, { icon: 'fail' })
