@@ -19,6 +19,18 @@ it('grows to its end, however the server tells it', async () => {
   expect(none.isEmpty).toBe(true)
 })
 
+it('ends where a service gives the same page again and again', async () => {
+  let asked = 0
+  const list = usePagedList({
+    size: 2,
+    keyOf: row => row,
+    load: async () => (asked++ > 20 ? failed('unanswered', '') : done({ rows: [1, 2] })),
+  })
+  await list.reload()
+  await list.more()
+  expect([list.state, list.rows]).toEqual(['end', [1, 2]])
+})
+
 it('drops a reply that a reload has overtaken', async () => {
   const replies: ((reply: Result<Rows<string>>) => void)[] = []
   const list = usePagedList<string>({ load: () => new Promise(resolve => replies.push(resolve)) })

@@ -80,8 +80,9 @@ export function usePagedList<R, C extends object = object>({
   let run = 0
   /** Records behind what is shown: a reload brings as many. */
   let depth = 0
-  /** The page that came last. */
+  /** The page that came last, and the keys of its records. */
   let latest: Next | undefined
+  let latestKeys = ''
 
   const ends = (came: Rows<R>) => {
     if (came.last !== undefined) return came.last
@@ -123,6 +124,7 @@ export function usePagedList<R, C extends object = object>({
     if (anew) {
       page = fetched = 0
       latest = undefined
+      latestKeys = ''
     }
     list.state = 'loading'
     let rows = anew ? [] : list.rows
@@ -151,7 +153,10 @@ export function usePagedList<R, C extends object = object>({
       rows = joined(rows, whole.filter(keep))
       list.total = came.total
       list.isPart = !!came.isPart
-      const last = ends(came)
+      const keys = keysOf(whole).filter(Boolean).join()
+      // A service that knows no pages gives the same one for ever.
+      const last = ends(came) || (!!keys && keys === latestKeys)
+      latestKeys = keys
       if (last || (fetched >= depth && rows.length >= enough)) {
         depth = fetched
         Object.assign(list, { rows, gaps })
