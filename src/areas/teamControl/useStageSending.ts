@@ -1,11 +1,11 @@
 import { coordinateOf, type Site } from '@/areas/site/site'
 import { addPlanAction } from '@/common/businessServiceZQ/plans'
 import { same } from '@/common/code'
+import { idsOf } from '@/common/findings'
 import { post } from '@/common/httpServiceZQ'
 import { enqueue, type QueuedStageCommit } from '@/common/locationSaveHelper/queue'
 import type { Request } from '@/common/locationSaveHelper/queue/kinds'
 import { place } from '@/common/locationSaveHelper/queue/road'
-import type { MediaItem } from '@/common/media'
 import { getFormatTimeWithDate } from '@/common/public/dates'
 import { done, failed, type Result } from '@/common/result'
 import { dropDraft, partOf } from '@/composables/useDraft'
@@ -25,7 +25,6 @@ export function useStageSending(day: Day, photos: StagePhotos, site: () => Site)
 
   /** What went up from here: whoever has taken it out since doesn't want it back. */
   const tried = new Set<string>()
-  const idsOf = (items: MediaItem[]) => items.flatMap(({ fileId }) => fileId ?? [])
 
   const record = (): QueuedStageCommit => {
     const { id, directorId, riskLevel, content, location, beginTime, endTime, directorName } = plan()
