@@ -133,12 +133,13 @@ function shared(count: number, more = {}) {
   const records = numbers({ page: 1, size: count, offset: 0 }, count).map(id => ({ id }))
   let tells = true
   let broken = 0
+  let times = 0
   const list = usePagedList<{ id: number }>({
     size: 10,
     keyOf: ({ id }) => id,
     load: async ({ page, size }) => {
       asked.push(page)
-      if (page === broken) return failed('unanswered', '')
+      if (page === broken && times-- > 0) return failed('unanswered', '')
       const rows = records.slice((page - 1) * size, page * size)
       return done({ rows, ...(tells && { total: records.length }) })
     },
@@ -151,7 +152,7 @@ function shared(count: number, more = {}) {
     asked,
     ids,
     hideTotal: () => (tells = false),
-    breakAt: (page: number) => (broken = page),
+    breakAt: (page: number, often = Infinity) => void ([broken, times] = [page, often]),
   }
 }
 
@@ -179,10 +180,10 @@ it('a reload that breaks off leaves the list as it was, and the next try brings 
   breakAt(4)
   await list.reload()
   expect([ids().length, list.state]).toEqual([50, 'failed'])
-  breakAt(0)
+  breakAt(4, 1)
   asked.length = 0
   await list.more()
-  expect([ids().length, list.state, asked]).toEqual([50, 'more', [1, 2, 3, 4, 5]])
+  expect([ids().length, list.state, asked.toSorted()]).toEqual([50, 'more', [1, 2, 3, 4, 4, 5]])
 })
 
 it('while others add and finish records, each is shown once', async () => {
@@ -190,13 +191,31 @@ it('while others add and finish records, each is shown once', async () => {
     const { list, records, ids, hideTotal } = shared(35)
     if (!tellsTotal) hideTotal()
     await list.reload()
-    records.unshift({ id: 100 }, { id: 101 })
+    // A whole page of them.
+    records.unshift(...Array.from({ length: 10 }, (_, at) => ({ id: 100 + at })))
     await list.more()
     records.splice(0, 7)
     while (list.state === 'more') await list.more()
     expect(ids().filter(id => id < 100)).toEqual(numbers({ page: 1, size: 35, offset: 0 }, 35))
   }
 })
+
+it.each([true, false])(
+  'a record that was taken out is gone at once, and hides none that moved up',
+  async tellsTotal => {
+    const { list, records, ids, hideTotal } = shared(70)
+    if (!tellsTotal) hideTotal()
+    await list.reload()
+    while (ids().length < 30) await list.more()
+    const next = list.more()
+    const decided = records.splice(3, 15)
+    decided.forEach(row => list.drop({ ...row }))
+    expect(ids()).toHaveLength(15)
+    await next
+    while (list.state !== 'end') await list.more()
+    expect(ids()).toEqual(records.map(({ id }) => id))
+  },
+)
 
 it('rows that are known by their place alone all stay', async () => {
   const alike = Array.from({ length: 5 }, () => ({ name: '绝缘手套' }))

@@ -51,9 +51,16 @@ export const eachRow = <T, R>(records: T[], make: (record: T) => R): R[] =>
     }
   })
 
+/** Pages that are asked for together: a browser has few connections, and a decision needs one, too. */
+const atOnce = 3
+
 const isThere = (row: unknown) => row !== undefined && row !== null
 
-/** A list that grows page by page. */
+/**
+ * A list that grows page by page. It holds the rows it shows, and beside them the pages as they came: these tell where to go
+ * on, and how many to read anew. While somebody reads, others add records and finish them, and the rest moves between the
+ * pages. So a page can come again, of which only new rows are added.
+ */
 export function usePagedList<R, C extends object = object>({
   size = 20,
   conditions = () => ({}) as C,
@@ -75,119 +82,128 @@ export function usePagedList<R, C extends object = object>({
     },
   })
   let sought: C | undefined
-  let page = 0
-  let fetched = 0
+  let pages: R[][] = []
+  /** How many of them came while nothing was taken out. */
+  let sure = 0
+  /** The rows are to be read anew, which hasn't worked yet. */
+  let isOld = false
+  /** Rows that were taken out: an answer that was on its way may still bring them. */
+  const gone = new Set<unknown>()
+  /** How many of them the pages have still counted. */
+  let dropped = 0
   let run = 0
-  /** Records behind what is shown: a reload brings as many. */
-  let depth = 0
-  /** The page that came last, and the keys of its records. */
-  let latest: Next | undefined
-  let latestKeys = ''
 
-  const ends = (came: Rows<R>) => {
-    if (came.last !== undefined) return came.last
-    if (came.pages !== undefined) return page >= came.pages
-    if (came.total !== undefined) return fetched >= came.total || came.rows.length === 0
-    // A service that knows no pages gives the whole list at once.
-    return came.rows.length !== size
+  /** What tells a row from others: its key, or the row itself where that changes with its place. */
+  const idOf = (row: R): unknown => {
+    const [key, other] = eachRow([-1, -2], index => codeText(keyOf?.(row, index)))
+    return key && key === other ? key : row
+  }
+  const isSame = (page: R[], other: R[] = []) =>
+    page.length === other.length && page.every((row, at) => idOf(row) === idOf(other[at]!))
+
+  function ends({ rows, last, pages: count, total }: Rows<R>, came: R[][]): boolean {
+    if (last !== undefined) return last
+    if (count !== undefined) return came.length >= count
+    if (total !== undefined) return came.flat().length >= total || !rows.length
+    // A service that knows no pages gives the whole list at once, or the same page for ever.
+    return rows.length !== size || isSame(rows, came.at(-2))
   }
 
-  /** Empty where a key changes with the row's place. */
-  const keysOf = (rows: R[]) =>
-    eachRow(rows, row => {
-      const key = keyOf?.(row, -1)
-      return key === keyOf?.(row, -2) ? codeText(key) : ''
-    })
-  /** While somebody reads, new records push rows onto the next page, where they come a second time. */
-  function joined(rows: R[], came: R[], isAgain = false): R[] {
-    const known = new Set(keysOf(rows))
-    const keys = keysOf(came)
-    const isNew = (_: R, at: number) => (keys[at] ? !known.has(keys[at]) : !isAgain)
-    return [...rows, ...came.filter(isNew)]
+  /** Pages that needn't come again. Where records have left, others have moved up; without a total there may be more. */
+  function settled(left: number): R[][] {
+    const hasKeys = list.rows.every(row => idOf(row) !== row)
+    const moved = Math.ceil(left / size) + Number(list.total === undefined)
+    return hasKeys ? pages.slice(0, Math.max(0, sure - moved)) : [...pages]
   }
 
-  /**
-   * The next page. Where records have left the list, others have moved up to the page before it: that one comes again
-   * then, and always where no total tells.
-   */
-  async function turn(next: Next, ask: (next: Next) => Promise<Result<Rows<R>>>, isLater: boolean) {
-    const former = latest && keysOf(list.rows).some(Boolean) ? latest : undefined
-    if (former && isLater && list.total === undefined) return together(ask(next), ask(former))
-    const reply = await ask(next)
-    const hasShrunk = reply.success && Number(reply.data.total) < Number(list.total)
-    return together(Promise.resolve(reply), ...(former && hasShrunk ? [ask(former)] : []))
-  }
-
-  async function fetch(anew: boolean): Promise<void> {
+  async function fetch(anew: boolean, left = dropped): Promise<void> {
     const own = ++run
+    const known = dropped
+    if (anew) gone.clear()
     const asked = (sought ??= { ...conditions() })
-    if (anew) {
-      page = fetched = 0
-      latest = undefined
-      latestKeys = ''
-    }
+    isOld = anew
     list.state = 'loading'
+    const came = anew ? [] : settled(left)
+    const before = came.length
     let rows = anew ? [] : list.rows
     const enough = rows.length + Math.min(size, 10)
-    let gaps = anew ? 0 : list.gaps
-    for (let isLater = !anew; ; isLater = false) {
-      const next = { page: page + 1, size, offset: fetched }
-      const reply = await turn(next, each => readable(() => load(each, asked)), isLater)
+    const depth = anew ? pages.length : pages.length + 1
+
+    async function ask(at: number) {
+      const next = { page: at + 1, size, offset: came.flat().length + (at - came.length) * size }
+      const reply = await readable(() => load(next, asked))
+      // One lost answer would be in vain for all that came before.
+      return reply.success || !anew || !at || at >= depth ? reply : readable(() => load(next, asked))
+    }
+    let latest: Rows<R> | undefined
+    function take(state: ListState) {
+      pages = came
+      sure = dropped > known ? before : came.length
+      isOld = false
+      dropped -= known
+      rows = rows.filter(row => !gone.has(idOf(row)))
+      const gaps = came.flat().filter(row => !isThere(row)).length
+      Object.assign(list, { rows, gaps, state, total: latest?.total, isPart: !!latest?.isPart })
+    }
+
+    for (;;) {
+      // Some loaders learn from the first page what the others are.
+      const count = anew && !came.length ? 1 : Math.min(atOnce, Math.max(1, depth - came.length))
+      const several = Array.from({ length: count }, (_, at) => ask(came.length + at))
+      const replies = await together<Rows<R>[]>(...several)
       // Overtaken by a reload.
       if (own !== run) return
-      if (!reply.success) {
-        // A reload that breaks off leaves the user's place as it is, and begins again. Else what came before the failure
-        // stays, and the same page is asked for again.
-        if (anew && fetched < depth) page = fetched = 0
-        else if (!anew || fetched) Object.assign(list, { rows, gaps })
-        list.state = 'failed'
+      if (!replies.success) {
+        // What came before the failure stays, unless more was there.
+        if (came.length && came.length >= depth) take('failed')
+        else list.state = 'failed'
         return
       }
-      const [came, again] = reply.data
-      page++
-      fetched += came.rows.length
-      latest = next
-      const whole = came.rows.filter(isThere)
-      gaps += came.rows.length - whole.length
-      rows = joined(rows, (again?.rows ?? []).filter(isThere).filter(keep), true)
-      rows = joined(rows, whole.filter(keep))
-      list.total = came.total
-      list.isPart = !!came.isPart
-      const keys = keysOf(whole).filter(Boolean).join()
-      // A service that knows no pages gives the same one for ever.
-      const last = ends(came) || (!!keys && keys === latestKeys)
-      latestKeys = keys
-      if (last || (fetched >= depth && rows.length >= enough)) {
-        depth = fetched
-        Object.assign(list, { rows, gaps })
-        list.state = last ? 'end' : 'more'
-        return
+      const fewer = Number(list.total) - Number(replies.data[0]!.total)
+      if (!anew && fewer > left) return fetch(false, fewer)
+
+      let last = false
+      for (const page of replies.data) {
+        came.push(page.rows)
+        const there = new Set(rows.map(idOf))
+        rows = [...rows, ...page.rows.filter(isThere).filter(row => keep(row) && !there.has(idOf(row)))]
+        latest = page
+        last = ends(page, came)
+        if (last) break
       }
+      // What moved up while the last page was on its way is still to come.
+      if (last) return take(dropped > known ? 'more' : 'end')
+      if (came.length >= depth && rows.length >= enough) return take('more')
     }
   }
 
   return Object.assign(list, {
     /**
-     * Brings as many records as were there, also while another page is on its way: the user keeps his place. What is
-     * shown stays until the answer comes.
+     * Brings as many pages as were there, also while another one is on its way: the user keeps his place. What is shown
+     * stays until all have come.
      */
     reload: () => fetch(true),
     /** The same from the top, with one page. */
     refresh: () => {
-      depth = 0
+      pages = []
       return fetch(true)
     },
     /** For other conditions: what was found before does not answer them. */
     restart: () => {
       sought = undefined
       list.rows = []
-      depth = 0
+      pages = []
       return fetch(true)
     },
-    /** The next page, or the one that failed. */
+    /** The next page, or what failed. */
     more: async () => {
-      if (list.state === 'more') await fetch(false)
-      else if (list.state === 'failed') await fetch(fetched === 0)
+      if (list.state === 'more' || list.state === 'failed') await fetch(isOld)
+    },
+    /** For a record that has left the server's list. The next page brings those that have moved up. */
+    drop: (row: R) => {
+      gone.add(idOf(row))
+      dropped++
+      list.rows = list.rows.filter(each => !gone.has(idOf(each)))
     },
   })
 }
