@@ -483,6 +483,17 @@ it.each([
   expect(asked).toBe({ 200: 1, 400: 1, 500: 3 }[reply.status] ?? 5)
 })
 
+it('gives a stage back whose day is not there any more', async () => {
+  const app = await startApp()
+  await app.queue.enqueue('stage', stageOf('a', 0))
+  server.before = ({ url }) => (url.includes('/plans/planId?') ? answer(200, null) : undefined)
+  for (let run = 0; run < 3; run++) {
+    app.setClockAhead(run * 600_000)
+    await app.queue.runQueue('stage')
+  }
+  expect(app.queue.waiting('stage').map(entry => entry.refused)).toEqual(['没有找到相关记录'])
+})
+
 it.each([
   ['its own answer to it', answer(200, {}), [], false],
   ['a refusal, for good', answer(403, { message: '没有权限' }), ['没有权限'], false],

@@ -110,6 +110,13 @@ it('shows a fresh day without its team, and keeps all that was shown when the ne
   expect(day.state.whole).toBeDefined()
 })
 
+it('takes a day that is not there any more for no bad network', async () => {
+  phone.answers['?d'] = null
+  const day = open(job)
+  await day.load()
+  expect(day.state).toMatchObject({ phase: 'failed', missing: undefined })
+})
+
 it("never shows one job's team and photos in another", async () => {
   phone.answers['/workers?d'] = [{ personId: 'me', ...photos('a') }]
   const other = { ...job, id: 'other', parentId: 'q' }

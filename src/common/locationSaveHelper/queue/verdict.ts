@@ -11,6 +11,8 @@ const passing = [401, 408, 429, 502, 503, 504]
 export function verdictOn({ why, status = 0, body, isTrouble }: Failure): 'refused' | 'failing' | 'open' {
   // A photo that the phone has lost does not come back by waiting.
   if (why === 'unsent') return 'refused'
+  // What the app makes of an answer by itself, as of one without the record that was asked for.
+  if (why === 'refused' && !status) return 'failing'
   // What comes without JSON was said by somebody in between.
   if (why !== 'refused' || typeof body !== 'object' || body === null) return 'open'
   const { code, status_code } = body as { code?: unknown; status_code?: unknown }
