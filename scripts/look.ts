@@ -13,8 +13,18 @@ import { origin } from '../tests/phone/container'
 import { Handset } from '../tests/phone/handset'
 import type { System } from '../tests/phone/sources'
 
-// npm run look -- --as director --steps "tap:登录;wait:500" pages/comm/about out.png
-// With --phone android (or ios) the app runs in a phone's container.
+const usage = `Signs in, opens a page, saves a picture of it and prints its errors.
+
+npm run look -- --as director --steps "wait:500;scroll:300" pages/comm/about out.png
+
+--as     who signs in, or nobody (director)
+--size   of the screen (390x844)
+--text   size of the phone's font in percent (100)
+--steps  before the picture, with ; between: tap:文本  css:选择器  type:占位=文字  wait:毫秒
+         scroll:像素  back  offline  online  shot:文件
+--url    of another server (http://localhost:8080)
+--phone  android or ios: in the container of a simulated phone`
+
 const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
@@ -24,8 +34,13 @@ const { values, positionals } = parseArgs({
     steps: { type: 'string', default: '' },
     url: { type: 'string', default: 'http://localhost:8080' },
     phone: { type: 'string' },
+    help: { type: 'boolean' },
   },
 })
+if (values.help) {
+  console.log(usage)
+  process.exit()
+}
 const [address = '', file = 'test-results/look.png'] = positionals
 const [width = 390, height = 844] = values.size.split('x').map(Number)
 
@@ -84,7 +99,6 @@ const shoot = async (name: string) => {
   console.log(name)
 }
 
-/** tap:文本  css:选择器  type:占位=文字  wait:毫秒  back  scroll:像素  offline  online  shot:文件 */
 async function step(text: string): Promise<void> {
   const [what = '', ...rest] = text.split(':')
   const value = rest.join(':')
