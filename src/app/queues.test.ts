@@ -580,10 +580,12 @@ it.each(['stage', 'inspection'] as const)(
       return app.queue.waiting(name)[0]?.refused
     }
     server.before = ({ files }) => (files ? trouble : undefined)
-    expect(await refusedAfter(0, 1, 9, 11)).toBeUndefined()
+    expect(await refusedAfter(0, 1)).toBeUndefined()
+    // That the other one is taken proves nothing.
+    server.before = ({ files }) => (files?.[0]!.filePath === '1' ? trouble : undefined)
+    expect(await refusedAfter(9, 11)).toBeUndefined()
     expect(await refusedAfter(22)).toContain('第1张）无法上传：系统繁忙')
     // It stays the one to blame, and its owner can leave it out.
-    server.before = ({ files }) => (files?.[0]!.filePath === '1' ? trouble : undefined)
     await commitRequest(waitingRecords()[0]!)
     expect(asked).toEqual(['这张照片无法上传，是否不含该照片提交？'])
     expect([...server.files.values()]).toEqual(['2'])

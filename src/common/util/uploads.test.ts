@@ -65,10 +65,10 @@ it.each<[string, (HttpAnswer | NoAnswer)[], string, object | undefined]>([
     undefined,
   ],
   [
-    'blames a photo when the service took others',
+    'blames no photo for a service that is busy now and then',
     [taken('1'), trouble, taken('3'), trouble],
     'abcb',
-    { file: { path: 'b' } },
+    { file: { path: 'b' }, isTrouble: true },
   ],
   [
     'names a refused photo after the others',
@@ -87,7 +87,8 @@ it.each<[string, (HttpAnswer | NoAnswer)[], string, object | undefined]>([
     const reply = await upload([photo('a'), photo('b'), photo('c')])
     expect(tries()).toBe(order)
     expect(reply).toMatchObject(failure ?? { success: true })
-    if (failure && 'file' in failure) expect(verdictOn(reply as Failure)).toBe('refused')
+    if (failure && 'file' in failure)
+      expect(verdictOn(reply as Failure)).toBe('isTrouble' in failure ? 'failing' : 'refused')
   }
 })
 

@@ -134,7 +134,7 @@ function nameAmong(item: MediaItem, among: MediaItem[]): string {
 
 /**
  * Uploads what is new, one after the other. An item keeps its id for the next attempt. A file that isn't taken holds up no
- * other: the failure names it, and where the service was in trouble over it, it is tried again after them.
+ * other, and the failure names it. Where the service was in trouble over it, it gets a second try after the others.
  */
 async function uploadEach(
   items: MediaItem[],
@@ -142,11 +142,8 @@ async function uploadEach(
   { kept, among }: Uploading,
 ): Promise<Result> {
   const left = items.filter(item => !item.fileId)
-  /** How many had been taken when the service was in trouble over it. */
-  const troubled = new Map<MediaItem, number>()
-  let stuck: { item: MediaItem; failure: Failure }[] = []
+  const troubled = new Set<MediaItem>()
   let refusal: Failure | undefined
-  let taken = 0
   /** After a cut another try is worth it as long as something arrives in between. */
   let mayRepeat = true
   for (let item = left.shift(); item; item = left.shift()) {
@@ -154,32 +151,25 @@ async function uploadEach(
     if (name) tellStep(name)
     const sent = await send(item)
     const reply = judged(sent)
-    const file = { path: item.filePath ?? '' }
     if (reply.success) {
       item.fileId = reply.data[0]!.fileId
       await kept?.()
-      taken++
       mayRepeat = true
-      left.push(...stuck.map(each => each.item))
-      stuck = []
     } else if ('isCut' in sent && mayRepeat) {
       mayRepeat = false
       left.unshift(item)
-    } else if (reply.isTrouble) {
-      const before = troubled.get(item)
-      troubled.set(item, taken)
-      if (before === undefined) left.push(item)
-      else if (before === taken) stuck.push({ item, failure: { ...reply, file } })
-      // The service works, and has taken another one since.
-      else refusal ??= { ...reply, isTrouble: undefined, file }
-    } else if (verdictOn(reply) === 'refused') refusal ??= { ...reply, file }
+    } else if (reply.isTrouble && !troubled.has(item)) {
+      troubled.add(item)
+      left.push(item)
+    } else if (reply.isTrouble || verdictOn(reply) === 'refused')
+      refusal ??= { ...reply, file: { path: item.filePath ?? '' } }
     else {
       refusal = reply
       break
     }
   }
   if (among.length) tellStep()
-  return refusal ?? stuck[0]?.failure ?? done()
+  return refusal ?? done()
 }
 
 /** Uploads what is new, and gives the ids of all. */
