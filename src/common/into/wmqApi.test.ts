@@ -95,7 +95,7 @@ it('asks anew who moved to another team once the person was read, and makes do w
   expect(net.asked).toHaveLength(1)
 })
 
-it('holds nobody up for that on a weak network, and takes over what comes late', async () => {
+it('holds nobody up for that on a weak network but once, and takes over what comes late', async () => {
   vi.useFakeTimers()
   let arrive!: (late: HttpAnswer) => void
   const late = new Promise<HttpAnswer>(resolve => (arrive = resolve))
@@ -104,7 +104,10 @@ it('holds nobody up for that on a weak network, and takes over what comes late',
   net.reply = asked => (isIdentity(asked) ? late : answer(200, {}))
   const asked = wmqRequest.get('/a')
   await vi.advanceTimersByTimeAsync(5000)
+  const next = wmqRequest.get('/a')
+  await vi.advanceTimersByTimeAsync(1)
   vi.useRealTimers()
+  expect(await Promise.race([next, 'waits'])).toMatchObject({ success: true })
   expect(await Promise.race([asked, 'waits'])).toMatchObject({ success: true })
   arrive(identity)
   await vi.waitFor(() => expect(toolUserId()).toBe('w1'))

@@ -78,11 +78,16 @@ async function fetchCurrentUser(zqUserId: string): Promise<Result<WmqCurrentUser
   return reply
 }
 
-/** Who was known stays so as long as no answer comes: a weak network holds nobody up for that. */
+/** The reading of the person after which somebody has waited in vain. */
+let silentSince = -1
+
+/** Who was known stays so as long as no answer comes: a weak network holds people up for that once. */
 export async function orKnown<T>(asking: Promise<Result<T>>, known?: T): Promise<Result<T>> {
   if (!known) return asking
-  const reply = await within(4000, asking, done(known))
-  return reply.success || reply.why === 'cancelled' ? reply : done(known)
+  const reading = latestReading()
+  const reply = await within(silentSince === reading ? 0 : 4000, asking, undefined)
+  if (!reply) silentSince = reading
+  return reply?.success || reply?.why === 'cancelled' ? reply : done(known)
 }
 
 let asking: { session: number; reply: ReturnType<typeof fetchCurrentUser> } | undefined
