@@ -19,11 +19,18 @@ it('a leader who goes to a team has its menus and tools without signing in again
 
   await movePeople({ leader: 'worker3' })
   await phone.tap('首页')
+  // Nobody waits there for the answer.
+  let answer!: () => void
+  const left = new Promise<void>(resolve => (answer = resolve))
+  await phone.page.route(/getLoginUser/, route => left.then(() => route.fallback()))
   await press(phone, '刷新')
-  await expect.poll(() => shown(phone, 'text=作业统计').count()).toBe(0)
   await phone.tap('工作台')
+  await phone.sees('队伍查询')
+  answer()
+  await expect.poll(() => shown(phone, 'text=队伍查询').count()).toBe(0)
   await phone.sees('班组管控')
-  expect(await shown(phone, 'text=队伍查询').count()).toBe(0)
+  await phone.tap('首页')
+  await expect.poll(() => shown(phone, 'text=作业统计').count()).toBe(0)
   await openTools()
   await phone.sees('配电二班')
 })

@@ -330,6 +330,10 @@ it.each<[string, Record<string, Reply>, boolean, string]>([
   await readPersonAgain(() => looks.pop() ?? isWanted)
   expect(personInfo()?.teamId).toBe(team)
   expect([havePower('new'), told]).toEqual(team === 'T2' ? [true, 1] : [false, 0])
+  // What was given up for a form is made up for at once, what failed after a while.
+  expect(isReadingDue()).toBe(!isWanted)
+  phone.time += 360_000
+  expect(isReadingDue()).toBe(team === 'T1')
   // Nothing new, nothing to tell. Under a form nothing is even asked.
   phone.asked.length = 0
   await readPersonAgain(() => isWanted)

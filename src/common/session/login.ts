@@ -103,11 +103,12 @@ async function readAgain(isWanted: () => boolean): Promise<void> {
   const session = currentSession()
   const quiet = { quiet: true }
   const [permissions, [user, roles]] = await Promise.all([askPermissions(quiet), askPerson(quiet)])
+  if (session !== currentSession()) return
   const codes = refusalIn(roles)
   const isWhole = refusalIn(permissions[0]).success && user.success && codes.success
-  if (session !== currentSession() || !isWanted() || !isWhole) return
-  const info = personInfoOf(user.data, codes.data?.data ?? [])
-  if (!info?.organizationId) return
+  const info = isWhole ? personInfoOf(user.data, codes.data?.data ?? []) : undefined
+  if (!isWhole || !info?.organizationId) return readSoon(300_000)
+  if (!isWanted()) return readSoon()
   const known = () => JSON.stringify([peek('quv_power'), peek('quv_powerPC'), peek('personInfo')])
   const before = known()
   keepPermissions(permissions)

@@ -1,11 +1,10 @@
-import { formatDate } from '@/common/public/dates'
-import { now, today } from '@/platform/clock'
+import { now } from '@/platform/clock'
 
 // People change their team and their role, and go on using the same phone.
 
 const longest = 3_600_000
 let count = 0
-let time = 0
+let due = 0
 
 /** What other services say about the person is asked for anew. */
 export const outdate = (): void => void count++
@@ -15,10 +14,10 @@ export const latestReading = (): number => count
 /** The person's own record has just been read. */
 export function noteReading(): void {
   outdate()
-  time = now()
+  due = now() + longest
 }
-/** The record is read again as soon as the home tab is in view. */
-export const readSoon = (): void => void (time = 0)
+/** The record is read again when the home tab comes into view, or some time later where a service fails. */
+export const readSoon = (wait = 0): void => void (due = now() + wait)
 
-export const isReadingDue = (): boolean =>
-  Math.abs(now() - time) > longest || formatDate(today()) !== formatDate(new Date(time))
+/** A clock that was set back makes nobody wait longer. */
+export const isReadingDue = (): boolean => now() >= due || due - now() > longest
