@@ -45,12 +45,20 @@ it('waits for an upload that ran out of time, where nothing stops it, and sends 
   sent[0]!(new Response('[{"fileId":"1"}]'))
   expect(await again).toMatchObject({ body: [{ fileId: '1' }] })
 
-  // What never ends holds up the next one no longer than that may take itself.
+  // What may never end holds up the next one for a moment only.
   void photo('b')
   await vi.advanceTimersByTimeAsync(61_000)
-  void photo('c')
-  await vi.advanceTimersByTimeAsync(59_000)
+  const second = photo('b')
+  await vi.advanceTimersByTimeAsync(14_000)
   expect(sent).toHaveLength(2)
   await vi.advanceTimersByTimeAsync(2000)
+  expect(sent).toHaveLength(3)
+  // If it does arrive, it counts: while the same goes up again, and after that.
+  sent[1]!(new Response('[{"fileId":"2"}]'))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await second).toMatchObject({ body: [{ fileId: '2' }] })
+  sent[2]!(new Response('[{"fileId":"3"}]'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(await photo('b')).toMatchObject({ body: [{ fileId: '3' }] })
   expect(sent).toHaveLength(3)
 })

@@ -79,10 +79,20 @@ export interface UploadFile {
 /** Bytes a second. A video from the edge of the network takes longer than a request may. */
 const slowestUpload = 40_000
 
-/** It ran out of time, and a phone goes on with it. */
-let lateUpload: { what: string; answer: Promise<HttpAnswer | NoAnswer> } | undefined
+/** The last one that ran out of time: a phone goes on with it. */
+let lateUpload: Promise<void> | undefined
+/** Its connection may have died without a word. */
+const latePatience = 15_000
+/** What arrived after all, until it is asked for again. */
+const lateAnswers = new Map<string, HttpAnswer>()
 
-/** One multipart POST. Never rejects. What is still going up doesn't share the line with it for long. */
+function takeLate(what: string): HttpAnswer | undefined {
+  const answer = lateAnswers.get(what)
+  lateAnswers.delete(what)
+  return answer
+}
+
+/** One multipart POST. Never rejects. What is still going up has the line for a moment, and counts whenever it arrives. */
 export async function upload(
   request: Call & { fields?: Record<string, string>; files: UploadFile[] },
 ): Promise<HttpAnswer | NoAnswer> {
@@ -98,12 +108,14 @@ export async function upload(
   const timeout = uploadTimeout + (size / slowestUpload) * 1000
   const what = JSON.stringify([request.url, request.fields, request.files])
   const earlier = lateUpload
-  const answer = earlier && (await within(timeout, earlier.answer, undefined))
+  if (earlier) await within(latePatience, earlier, undefined)
   if (lateUpload === earlier) lateUpload = undefined
-  if (answer?.answered && earlier?.what === what) return answer
-  return exchange({ timeout, ...request }, { method: 'POST', body: form }, answerOf, late => {
-    lateUpload = { what, answer: late }
+  const arrived = takeLate(what)
+  if (arrived) return arrived
+  const answer = await exchange({ timeout, ...request }, { method: 'POST', body: form }, answerOf, late => {
+    lateUpload = late.then(its => void (its.answered && its.status === 200 && lateAnswers.set(what, its)))
   })
+  return answer.answered ? answer : (takeLate(what) ?? answer)
 }
 
 export const download = (request: Call): Promise<{ answered: true; status: number; file: Blob } | NoAnswer> =>
