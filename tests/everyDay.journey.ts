@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { enlargeText } from '../scripts/textSize'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { loseNetwork, pullDown, scan, signedIn, startAgain } from './steps'
+import { card, fromMenu, inFooter, loseNetwork, pullDown, scan, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -45,6 +45,20 @@ it('a decision whose answer got lost leaves no task behind', async () => {
   await phone.sees('操作成功')
   await phone.page.getByText('确认', { exact: true }).waitFor({ state: 'hidden' })
   await phone.page.locator('article', { hasText: '违章申诉' }).waitFor({ state: 'detached' })
+})
+
+it('who decides about an admission on its own page finds it gone from the list, however slow that is read', async () => {
+  const phone = await signedIn('leader')
+  await fromMenu(phone, '人员准入', 'pages/quorlin/outsourcing/personnel')
+  await card(phone, '吴新').first().click()
+  await phone.at('pages/quorlin/outsourcing/personnelExamine')
+  await phone.page.route(/task\/page/, () => undefined)
+  await inFooter(phone).getByRole('button', { name: '同意' }).click()
+  await phone.sees('审核成功')
+  await phone.page.goBack()
+  await phone.at('pages/quorlin/outsourcing/personnel')
+  await card(phone, '姚刚').waitFor()
+  expect(await card(phone, '吴新').count()).toBe(0)
 })
 
 it('who pulls the list of tasks down reads how many there are now', async () => {

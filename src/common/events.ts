@@ -17,8 +17,10 @@ export interface AppEvents {
   updateHomeDailyData: undefined
   /** plan changes → plan lists */
   updateQueryDailyData: undefined
-  /** committed or assigned inspection, completed day, decided task, refreshed home tab → to-do tab and its badge */
+  /** committed or assigned inspection, completed day, decided tasks, refreshed home tab → to-do tab and its badge */
   inspectUpLoad: undefined
+  /** a decision, on whatever page → lists of waiting tasks: the one with this id leaves them */
+  taskDecided: string
   /** place picker → form that opened it */
   selLocation: PickedPlace
   /** head photo changed → Me tab */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { on } from './events'
 import { done, failed } from './result'
 
 type Data = Record<string, unknown> | string[]
@@ -74,6 +75,24 @@ it('decides as the signed-in person unless the decision names somebody', async (
   const decision = { operation: 1, taskIdList: ['t'], condition: { msg: null } } as const
   for (const userId of [undefined, 'other']) await opinionAudit({ ...decision, taskIdList: ['t'], userId })
   expect(server.asked.map(({ data }) => (data as { userId: string }).userId)).toEqual(['me', 'other'])
+})
+
+it('tells at once which task is decided, and has the rest read once after the last of several decisions', async () => {
+  vi.useFakeTimers()
+  const told: unknown[] = []
+  const stops = [on('taskDecided', id => told.push(id)), on('inspectUpLoad', () => told.push('read'))]
+  const decide = (id: string) => opinionAudit({ operation: 1, taskIdList: [id], condition: { msg: null } })
+  for (const id of ['a', 'b']) {
+    await decide(id)
+    vi.advanceTimersByTime(1000)
+  }
+  server.broken = 'operationTask'
+  await decide('c')
+  expect(told).toEqual(['a', 'b'])
+  vi.advanceTimersByTime(2000)
+  expect(told).toEqual(['a', 'b', 'read'])
+  for (const stop of stops) stop()
+  vi.useRealTimers()
 })
 
 it.each([

@@ -143,14 +143,23 @@ export interface Decision {
   businessKeyList?: string[]
 }
 
-/** Wherever a task is decided, the list of those that wait is told. */
+/** Who withdraws an application knows no task of it. */
+const tellDecided = (taskId?: string) => taskId && emit('taskDecided', taskId)
+let reading: ReturnType<typeof setTimeout> | undefined
+/** What a decision changes elsewhere is read once, after the last of several: none waits behind that. */
+function readLater() {
+  clearTimeout(reading)
+  reading = setTimeout(() => emit('inspectUpLoad'), 1500)
+}
+
 export async function opinionAudit(decision: Decision): Promise<Result<unknown>> {
+  clearTimeout(reading)
   const reply = await post('/common-activiti/activiti/task/operationTask', {
     ...decision,
     userId: decision.userId ?? read('zqUserId'),
   })
-  // A refused decision mostly comes too late: the task is no longer there.
-  if (reply.success || reply.why === 'refused') emit('inspectUpLoad')
+  if (reply.success) tellDecided(decision.taskIdList[0])
+  readLater()
   return reply
 }
 
@@ -224,7 +233,7 @@ export function deciding(
       if (!reply.success) return reply
       const decided = decisionIn(reply.data, taskId)
       const there = withdraws ? isWithdrawn(reply.data) : decided && isSent(decided, sent)
-      if (there) emit('inspectUpLoad')
+      if (there) tellDecided(taskId)
       return done(there ? [String(sent.operation)] : [])
     },
     /** Nobody decides twice. */
@@ -232,6 +241,7 @@ export function deciding(
     async others(): Promise<string | undefined> {
       const reply = await history()
       const decided = reply.success ? decisionIn(reply.data, withdraws ? undefined : taskId) : undefined
+      if (decided || (reply.success && hasEnded(reply.data))) tellDecided(taskId)
       if (!decided) return undefined
       // A task that was withdrawn names those who should have decided.
       const names = isVerdict(decided.operation) ? decided.names.join('、') : ''

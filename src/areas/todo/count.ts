@@ -21,7 +21,7 @@ const hiddenKinds = [
 ]
 
 /** So many are counted. */
-const most = 99
+export const most = 99
 export const badgeText = (count: number): string =>
   count > most ? `${most}+` : count > 0 ? String(count) : ''
 

@@ -25,8 +25,6 @@ export const useAppStore = defineStore('app', {
     twovotesallChange: false,
     twovotesall: {} as Handed,
     twovotesallPerson: {} as Handed,
-    /** personnel review → personnel admission list reloads */
-    personnelExamine: false,
     /** personnel admission list, to-do tab → personnel review */
     personExamineData: {} as Handed,
     /** inspection forms → findings page */
