@@ -1,3 +1,6 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { VitePWA } from 'vite-plugin-pwa'
@@ -24,6 +27,19 @@ const withoutExamples: Plugin = {
   },
 }
 
+/**
+ * While a release is put on a server, a file may be missing there or still be the former one, and many servers answer with the
+ * app's page then. A phone takes none of that into its copy: it keeps the former copy, and tries again at its next start. With
+ * its checksum as revision a file is fetched past all caches, and in place of a wrong one that a phone holds already.
+ */
+const withChecksum =
+  (folder: string) =>
+  <E extends { url: string }>(entry: E) => {
+    const content = readFileSync(join(folder, entry.url))
+    const integrity = `sha256-${createHash('sha256').update(content).digest('base64')}`
+    return { ...entry, integrity, revision: integrity }
+  }
+
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   plugins: [
@@ -36,6 +52,11 @@ export default defineConfig({
       registerType: 'prompt',
       injectRegister: false,
       manifest: false,
+      integration: {
+        configureOptions({ build }, { workbox }) {
+          workbox!.manifestTransforms = [entries => ({ manifest: entries.map(withChecksum(build.outDir)) })]
+        },
+      },
       workbox: {
         clientsClaim: true,
         globPatterns: ['**/*.{js,css,html,wasm,svg,png,json,woff2,bcmap}'],

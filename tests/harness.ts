@@ -12,10 +12,10 @@ let browser: Browser
 const phones: Phone[] = []
 
 /** A sandbox of its own for the journeys of a file, fresh for each of them. */
-export function useSandbox(): void {
+export function useSandbox(env: Record<string, string> = {}): void {
   beforeAll(async () => {
     // The invented world's days are those of the phones.
-    ;({ address, stop } = await startSandbox({ TZ: 'Asia/Shanghai', STRICT: '1' }))
+    ;({ address, stop } = await startSandbox({ TZ: 'Asia/Shanghai', STRICT: '1', ...env }))
     browser = await launchBrowser()
   })
   beforeEach(async () => {
@@ -106,7 +106,9 @@ async function keepCopy(): Promise<void> {
   const workers = navigator.serviceWorker
   if (!(await workers.getRegistration())) {
     const list = await (await fetch('/sw.js')).text()
-    const files = [...list.matchAll(/url:"([^"]+)",revision:null/g)].map(([, file]) => `/${file}`)
+    const files = [...list.matchAll(/url:"([^"]+)",revision:"([^"]+)"/g)].map(
+      ([, file, revision]) => `/${file}?__WB_REVISION__=${encodeURIComponent(revision!)}`,
+    )
     const copy = await caches.open(`workbox-precache-v2-${location.origin}/`)
     await copy.addAll(files)
   }
