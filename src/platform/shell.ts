@@ -2,7 +2,8 @@ import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { turnScreen } from './orientation'
 import { back, isAtRest, setForeground } from './pages'
-import { pause } from './patience'
+import { pause, within } from './patience'
+import { ask, busy } from './ui'
 import { drawn } from './visible'
 
 interface Shell {
@@ -35,6 +36,42 @@ async function showKeyboardBar(): Promise<void> {
   await Keyboard.setAccessoryBarVisible({ isVisible: true })
 }
 
+/** A page of the former version needs a file that went with its copy: only a restart gives it, and what is typed may go. */
+async function offerRestart(): Promise<void> {
+  const content = '应用已更新，重新打开后才能继续这一步。如有填写中的内容，建议先返回提交或保存'
+  if (await ask({ content, confirmText: '重新打开', cancelText: '稍后' })) window.location.reload()
+  else hearMissingFile()
+}
+const hearMissingFile = () =>
+  window.addEventListener('vite:preloadError', () => void offerRestart(), { once: true })
+
+async function atRest(): Promise<void> {
+  while (!isAtRest()) await pause(3000)
+}
+
+/** Keeps a copy of the app for days without a network. A newer one starts the app again, but never amid somebody's work. */
+async function keepCopy(): Promise<void> {
+  const { registerSW } = await import('virtual:pwa-register')
+  const renewAtRest = async () => {
+    const renewed = new Promise(resolve =>
+      navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
+    )
+    void renewed.then(hearMissingFile)
+    await atRest()
+    await renew()
+    // Mostly a matter of a second, in which nobody begins anything. A browser may take minutes, though.
+    await busy('正在更新', () => within(5000, renewed, undefined))
+    await renewed
+    await atRest()
+    window.location.reload()
+  }
+  const renew = registerSW({
+    immediate: true,
+    onNeedRefresh: () => void renewAtRest(),
+    onNeedReload: () => undefined,
+  })
+}
+
 /** The back key, the way to the background and back, and the copy of the app that starts without a network. */
 export async function startShell({ onForeground, onBackground }: Shell): Promise<void> {
   let wasActive = true
@@ -65,13 +102,6 @@ export async function startShell({ onForeground, onBackground }: Shell): Promise
   if (import.meta.env.PROD) {
     // The copy for days without a network takes no time from the start.
     await pause(2000)
-    const { registerSW } = await import('virtual:pwa-register')
-    // A newer version starts the app again, but never while somebody is in the middle of something.
-    const renewAtRest = () => {
-      if (!isAtRest()) return void setTimeout(renewAtRest, 3000)
-      navigator.serviceWorker.addEventListener('controllerchange', () => window.location.reload())
-      void renew()
-    }
-    const renew = registerSW({ immediate: true, onNeedRefresh: renewAtRest, onNeedReload: () => undefined })
+    await keepCopy()
   }
 }

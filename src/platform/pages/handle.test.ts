@@ -2,7 +2,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { onTitleButton, pageKey, scopeKey, usePage, type PageHandle } from './handle'
-import { back, open, startPages, tapTitleButton, topPage } from './stack'
+import { back, isAtRest, open, startPages, tapTitleButton, topPage } from './stack'
 
 const start = () =>
   startPages(
@@ -52,4 +52,16 @@ it('opens nothing for a page that the user has left meanwhile', () => {
   back()
   void tickets.open('pages/ticket' as never)
   expect(topPage()?.path).toBe('pages/list')
+})
+
+it.each([
+  ['', true],
+  ['readonly value="director"', true],
+  ['value="13800000000"', false],
+  ['autofocus', false],
+])('a page that stands alone with the field <input %s> is at rest: %s', (attributes, rests) => {
+  start()
+  document.body.innerHTML = `<input placeholder="请输入" ${attributes}>`
+  document.querySelector<HTMLInputElement>('[autofocus]')?.focus()
+  expect(isAtRest()).toBe(rests)
 })

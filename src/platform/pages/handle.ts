@@ -56,6 +56,10 @@ function openedBy(page: OpenPage) {
     set title(text: string) {
       page.title = text
     },
+    /** The app doesn't start again by itself meanwhile. */
+    set editing(there: boolean) {
+      page.editing = there
+    },
     get buttons(): readonly TitleButton[] {
       return page.buttons
     },

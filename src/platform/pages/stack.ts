@@ -31,6 +31,8 @@ export interface OpenPage extends Scope {
   closed: boolean
   /** Its work is done: what would still be begun on it, as a photo, would go with it. */
   closing: boolean
+  /** Something on it is being changed that a restart would lose. */
+  editing: boolean
   /** The user went back from it. */
   left: boolean
   /** What was refused here stays in view until the next try. */
@@ -132,6 +134,7 @@ function make(path: string, query: Record<string, string>): OpenPage {
     fill: false,
     closed: false,
     closing: false,
+    editing: false,
     left: false,
     refusal: '',
     early: '',
@@ -264,13 +267,17 @@ export function back(): boolean {
   return true
 }
 
-/** Nothing is open over the first page, and no field is being filled in. */
+/** Nothing is open over the first page, and nothing is being written or changed. */
 export function isAtRest(): boolean {
   const { masks, dialogs, sheets } = overlays
   const over = [masks, dialogs, sheets, appLayers, topPage()?.layers ?? []]
   const pagesAbove = pages.stack.length - (pages.tabs.length ? 0 : 1)
+  const written = ':is(input, textarea):is(:focus, :not(:placeholder-shown, :read-only))'
   return (
-    !pagesAbove && over.every(list => !list.length) && !document.activeElement?.matches('input, textarea')
+    !pagesAbove &&
+    over.every(list => !list.length) &&
+    !pages.tabs.some(({ editing }) => editing) &&
+    !document.querySelector(written)
   )
 }
 
