@@ -203,7 +203,7 @@ it('while others add and finish records, each is shown once', async () => {
 it.each([true, false])(
   'a record that was taken out is gone at once, and hides none that moved up',
   async tellsTotal => {
-    const { list, records, ids, hideTotal } = shared(70)
+    const { list, records, ids, hideTotal, breakAt } = shared(70)
     if (!tellsTotal) hideTotal()
     await list.reload()
     while (ids().length < 30) await list.more()
@@ -212,6 +212,8 @@ it.each([true, false])(
     decided.forEach(row => list.drop({ ...row }))
     expect(ids()).toHaveLength(15)
     await next
+    records.splice(0, 12).forEach(list.drop)
+    breakAt(3, 1)
     while (list.state !== 'end') await list.more()
     expect(ids()).toEqual(records.map(({ id }) => id))
   },

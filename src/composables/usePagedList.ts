@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { codeText } from '@/common/code'
-import { readable, together, type Result } from '@/common/result'
+import { gotNoAnswer, readable, together, type Result } from '@/common/result'
 
 export interface Next {
   /** Counted from 1. */
@@ -57,9 +57,8 @@ const atOnce = 3
 const isThere = (row: unknown) => row !== undefined && row !== null
 
 /**
- * A list that grows page by page. It holds the rows it shows, and beside them the pages as they came: these tell where to go
- * on, and how many to read anew. While somebody reads, others add records and finish them, and the rest moves between the
- * pages. So a page can come again, of which only new rows are added.
+ * A list that grows page by page. While somebody reads, others add records and finish them, and the rest moves between the
+ * server's pages. Where some have left, the last pages come again with the next one, and only new rows are added.
  */
 export function usePagedList<R, C extends object = object>({
   size = 20,
@@ -82,98 +81,105 @@ export function usePagedList<R, C extends object = object>({
     },
   })
   let sought: C | undefined
+  /** As they came, from the first one on. */
   let pages: R[][] = []
-  /** How many of them came while nothing was taken out. */
-  let sure = 0
-  /** The rows are to be read anew, which hasn't worked yet. */
-  let isOld = false
-  /** Rows that were taken out: an answer that was on its way may still bring them. */
+  /** Records taken out since: as many others have moved up into these pages. */
+  let left = 0
+  /** What was taken out: a late answer may still bring it. */
   const gone = new Set<unknown>()
-  /** How many of them the pages have still counted. */
-  let dropped = 0
+  /** The list is to be read anew, which hasn't worked yet. */
+  let isOld = false
   let run = 0
 
   /** What tells a row from others: its key, or the row itself where that changes with its place. */
   const idOf = (row: R): unknown => {
-    const [key, other] = eachRow([-1, -2], index => codeText(keyOf?.(row, index)))
+    const [key, other] = eachRow([-1, -2], index => codeText(isThere(row) ? keyOf?.(row, index) : ''))
     return key && key === other ? key : row
   }
   const isSame = (page: R[], other: R[] = []) =>
     page.length === other.length && page.every((row, at) => idOf(row) === idOf(other[at]!))
 
-  function ends({ rows, last, pages: count, total }: Rows<R>, came: R[][]): boolean {
+  /** Each row once, without those that were taken out. */
+  function unique(rows: R[]): R[] {
+    const known = new Set(gone)
+    return rows.filter(row => !known.has(idOf(row)) && known.add(idOf(row)))
+  }
+
+  function ends({ rows, last, pages: count, total }: Rows<R>, before: R[][]): boolean {
     if (last !== undefined) return last
-    if (count !== undefined) return came.length >= count
-    if (total !== undefined) return came.flat().length >= total || !rows.length
+    if (count !== undefined) return before.length + 1 >= count
+    if (total !== undefined) return before.flat().length + rows.length >= total || !rows.length
     // A service that knows no pages gives the whole list at once, or the same page for ever.
-    return rows.length !== size || isSame(rows, came.at(-2))
+    return rows.length !== size || isSame(rows, before.at(-1))
   }
 
-  /** Pages that needn't come again. Where records have left, others have moved up; without a total there may be more. */
-  function settled(left: number): R[][] {
+  /** Leaves out the last pages, which are to come again. Rows without keys would be shown twice then. */
+  function stepBack(from: R[][], count: number): R[][] {
     const hasKeys = list.rows.every(row => idOf(row) !== row)
-    const moved = Math.ceil(left / size) + Number(list.total === undefined)
-    return hasKeys ? pages.slice(0, Math.max(0, sure - moved)) : [...pages]
+    return from.slice(0, hasKeys ? Math.max(0, from.length - count) : from.length)
   }
 
-  async function fetch(anew: boolean, left = dropped): Promise<void> {
+  async function fetch(anew: boolean): Promise<void> {
     const own = ++run
-    const known = dropped
-    if (anew) gone.clear()
     const asked = (sought ??= { ...conditions() })
+    const depth = anew ? pages.length : pages.length + 1
+    pages = stepBack(pages, Math.ceil(left / size))
+    left = 0
+    if (anew) gone.clear()
     isOld = anew
     list.state = 'loading'
-    const came = anew ? [] : settled(left)
-    const before = came.length
+
+    // Others finish records, too. Where no total tells it, the last page always comes again.
+    let again = !anew && list.total === undefined ? 1 : 0
+    let came = anew ? [] : stepBack(pages, again)
     let rows = anew ? [] : list.rows
     const enough = rows.length + Math.min(size, 10)
-    const depth = anew ? pages.length : pages.length + 1
 
-    async function ask(at: number) {
-      const next = { page: at + 1, size, offset: came.flat().length + (at - came.length) * size }
+    async function ask(_: unknown, at: number) {
+      const next = { page: came.length + at + 1, size, offset: came.flat().length + at * size }
       const reply = await readable(() => load(next, asked))
       // One lost answer would be in vain for all that came before.
-      return reply.success || !anew || !at || at >= depth ? reply : readable(() => load(next, asked))
-    }
-    let latest: Rows<R> | undefined
-    function take(state: ListState) {
-      pages = came
-      sure = dropped > known ? before : came.length
-      isOld = false
-      dropped -= known
-      rows = rows.filter(row => !gone.has(idOf(row)))
-      const gaps = came.flat().filter(row => !isThere(row)).length
-      Object.assign(list, { rows, gaps, state, total: latest?.total, isPart: !!latest?.isPart })
+      return anew && next.page > 1 && gotNoAnswer(reply) ? readable(() => load(next, asked)) : reply
     }
 
-    for (;;) {
+    while (list.state === 'loading') {
       // Some loaders learn from the first page what the others are.
       const count = anew && !came.length ? 1 : Math.min(atOnce, Math.max(1, depth - came.length))
-      const several = Array.from({ length: count }, (_, at) => ask(came.length + at))
-      const replies = await together<Rows<R>[]>(...several)
+      const replies = await together<Rows<R>[]>(...Array.from({ length: count }, ask))
       // Overtaken by a reload.
       if (own !== run) return
       if (!replies.success) {
-        // What came before the failure stays, unless more was there.
-        if (came.length && came.length >= depth) take('failed')
-        else list.state = 'failed'
+        list.state = 'failed'
         return
       }
-      const fewer = Number(list.total) - Number(replies.data[0]!.total)
-      if (!anew && fewer > left) return fetch(false, fewer)
+      const { total, isPart = false } = replies.data[0]!
+      const moved = Math.ceil((Number(list.total) - Number(total)) / size)
+      if (!anew && came.length && moved > again) {
+        came = stepBack(came, moved - again)
+        again = moved
+        continue
+      }
+      again = 0
+      Object.assign(list, { total, isPart })
 
       let last = false
       for (const page of replies.data) {
-        came.push(page.rows)
-        const there = new Set(rows.map(idOf))
-        rows = [...rows, ...page.rows.filter(isThere).filter(row => keep(row) && !there.has(idOf(row)))]
-        latest = page
         last = ends(page, came)
+        came.push(page.rows)
+        rows = [...rows, ...page.rows.filter(isThere).filter(keep)]
         if (last) break
       }
-      // What moved up while the last page was on its way is still to come.
-      if (last) return take(dropped > known ? 'more' : 'end')
-      if (came.length >= depth && rows.length >= enough) return take('more')
+      // What is shown stays until a reload has brought as much.
+      if (!last && came.length < depth) continue
+      list.rows = rows = unique(rows)
+      list.gaps = came.flat().filter(row => !isThere(row)).length
+      // If records were taken out meanwhile, these pages come again: what moved up may be missing.
+      if (!left) {
+        pages = [...came]
+        isOld = false
+      }
+      if (last) list.state = left ? 'more' : 'end'
+      else if (rows.length + left >= enough) list.state = 'more'
     }
   }
 
@@ -202,7 +208,8 @@ export function usePagedList<R, C extends object = object>({
     /** For a record that has left the server's list. The next page brings those that have moved up. */
     drop: (row: R) => {
       gone.add(idOf(row))
-      dropped++
+      left++
+      if (list.total) list.total--
       list.rows = list.rows.filter(each => !gone.has(idOf(each)))
     },
   })
