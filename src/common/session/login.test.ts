@@ -208,6 +208,13 @@ it('lets only the remembered account and password work without the servers', asy
   expect(await signIn('anna')).toBe('login')
 })
 
+it('says so where an account has no person', async () => {
+  await signIn('anna')
+  trouble = { '/quv-otp/persons/getLoginUser': says({}) }
+  expect(await signIn('anna')).toBe('login')
+  expect(phone.toasts).toEqual(['用户信息获取失败，请重新登录'])
+})
+
 it.each([silence, says('<html>Bad Gateway</html>', 502)])(
   'asks nobody from outside to prove who he is because his check got no answer: %o',
   async answer => {
