@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { photograph, state, switchSandbox, useSandbox } from './harness'
+import { movePeople, photograph, state, switchSandbox, useSandbox } from './harness'
 import {
   accept,
   addMember,
@@ -47,6 +47,13 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   await phone.sees('请选择工作班成员')
   expect(await commandsFor('更换绝缘子')).toEqual([])
   await addMember(phone)
+  // The list that they were chosen from doesn't know how their team stands.
+  const standing = /full_worker_persons\/personId/
+  const barred = { person: { discriminator: 'OUT_PERSON' }, team: { pool: 'FORBIDDEN' } }
+  await phone.page.route(standing, route => route.fulfill({ json: barred }))
+  await phone.tap('提交')
+  await phone.sees('林小川不能参加作业')
+  await phone.page.unroute(standing)
 
   // A dangerous day makes the plan dangerous, and dangerous plans need their papers.
   await setRisk(phone, '三级')
@@ -150,6 +157,8 @@ it('a more dangerous plan waits for an auditor, who says why it is refused', asy
 
 it('a repair needs its place only, and is started at once', async () => {
   const phone = await signedIn('leader')
+  // The phone hasn't heard of it yet.
+  await movePeople({ leader: 'worker3' })
   await phone.tap('工作台')
   await phone.tap('低压抢修')
   await phone.sees('低压抢修作业新增')
@@ -163,6 +172,7 @@ it('a repair needs its place only, and is started at once', async () => {
     location: '云溪镇河口村1号台区',
     workCharacter: '05',
     electricMode: 'LIVE_WORKING',
+    groupName: '配电二班',
   })
 })
 

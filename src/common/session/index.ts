@@ -7,9 +7,9 @@ import type { PersonInfo } from './personInfo'
 import { currentCredentials, isRefused } from './remembered'
 import { isWrongLogin, reqToken } from './token'
 
-export { beginLogin, belongsToTeam, readPersonAgain } from './login'
+export { beginLogin, belongsToTeam, readPersonAgain, readPlace } from './login'
 export type { PersonInfo, Place } from './personInfo'
-export { restorePlace, switchPlace } from './place'
+export { ownPlace, restorePlace, switchPlace } from './place'
 export { isReadingDue } from './readings'
 export {
   currentCredentials,

@@ -7,7 +7,7 @@ import { peek, read, remove, setOwner, write } from '@/common/storage'
 import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
 import { settings } from '@/settings'
-import { personInfoOf, type LoginUser, type PersonInfo } from './personInfo'
+import { personInfoOf, type LoginUser, type PersonInfo, type Place } from './personInfo'
 import { noteReading, readSoon } from './readings'
 import { adoptCredentials, isKnownHere, type Credentials } from './remembered'
 import { isWrongLogin, reqToken } from './token'
@@ -90,6 +90,13 @@ async function loadPerson(): Promise<Result<PersonInfo>> {
   noteReading()
   if (!codes.success) readSoon()
   return done(info)
+}
+
+/** Where the person belongs by now, where the service tells it. */
+export async function readPlace(): Promise<Place | undefined> {
+  const user = await get<LoginUser | undefined>('/quv-otp/persons/getLoginUser', {}, { quiet: true })
+  const info = user.success && user.data ? personInfoOf(user.data, []) : undefined
+  return info?.organizationId ? info : undefined
 }
 
 /** Whether the known person may use the tabs. */

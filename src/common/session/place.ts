@@ -20,6 +20,13 @@ const members = [
 const initial = (member: keyof Place) =>
   `init${member[0]!.toUpperCase()}${member.slice(1)}` as `init${Capitalize<keyof Place>}`
 
+/** Where the person belongs, whichever organisation he looks at. */
+export function ownPlace(): Place {
+  const person = read('personInfo')
+  const from = (member: keyof Place) => (person?.changeOrg ? initial(member) : member)
+  return Object.fromEntries(members.map(member => [member, person?.[from(member)]]))
+}
+
 async function moveTo(person: PersonInfo, place: Place, changeOrg: boolean): Promise<void> {
   const moved = Object.fromEntries(members.map(member => [member, place[member]]))
   await write('personInfo', {
@@ -47,5 +54,5 @@ export async function restorePlace(): Promise<void> {
   const person = read('personInfo')
   if (!person) return
   readSoon()
-  await moveTo(person, Object.fromEntries(members.map(member => [member, person[initial(member)]])), false)
+  await moveTo(person, ownPlace(), false)
 }

@@ -1,23 +1,24 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { same, type CodeLike } from '@/common/code'
-import { uniqueArrByKey } from '@/common/public/lists'
 import { done, failed, readable, type Result } from '@/common/result'
+import { ownPlace, readPlace } from '@/common/session'
 import { getDictionaries, hasDictionaries } from '@/common/session/caches'
 import type { PersonPickItem } from '@/common/records'
-import { getNewItem, idOf, type PickedPerson } from '@/components/pickers/people'
+import { getNewItem, type PickedPerson } from '@/components/pickers/people'
 import { changesOf, copy, isSame, layOver, startSince } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
+import { lastTry } from '@/composables/useSend'
 import { usePage } from '@/platform/pages'
 import { ask, busy, toast } from '@/platform/ui'
 import { planChecks, type Card } from './checks'
 import { dayList, levelOf } from './days'
 import { getPersonData, groupOf, initEdit, initExamine, initTemplate, type Loaded } from './load'
 import { readByMessage } from './place'
-import { newPlan, newRepair, repairKind } from './presets'
-import { isAudit, planOf, type DailyRisk, type Mode, type Named, type PlanData } from './record'
+import { moveAlong, newPlan, newRepair, placeOf, repairKind, type PlanPlace } from './presets'
+import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
 import type { WorkPlanTemplate } from './templates'
 import { choices, nameOf, keepKind, renamed, voltageIn, type Director } from './rules'
 
@@ -31,6 +32,10 @@ interface Draft {
   plan: PlanData
   /** What the form showed before the user changed it. */
   before: string
+  /** Where its writer belonged. */
+  own?: PlanPlace
+  /** What its work would have been called by itself. */
+  computedName?: string
   templateId?: string
   commandId?: string
 }
@@ -97,6 +102,7 @@ export function usePlanForm(source: Source) {
   /** A repair is of one kind until somebody else directs it. */
   const isFixedKind = ref(mode === '4')
   let before = ''
+  let own = placeOf(ownPlace())
   /** What went out last: it may have arrived without an answer. */
   let tried: PlanData | undefined
   let loadedDays: DailyRisk[] = []
@@ -114,7 +120,9 @@ export function usePlanForm(source: Source) {
     if (!reply.success) return void (phase.value = 'failed')
     take(reply.data)
     before = JSON.stringify(plan)
-    if (await takeDraft()) phase.value = 'ready'
+    if (!(await takeDraft())) return
+    phase.value = 'ready'
+    placing = followMove()
   }
   function take({ plan: fresh, director: person, ...times }: Loaded) {
     Object.assign(plan, fresh)
@@ -137,16 +145,19 @@ export function usePlanForm(source: Source) {
     if (follows) now.plaAbstract = nameOf(now)
     return true
   }
-  /** Of a new plan, what nobody chose follows the user: the units of today are those where he works now. */
-  function takeNew({ plan: mine, before: start }: Draft) {
-    const began = JSON.parse(start) as PlanData
-    const present = copy(plan) as PlanData
-    Object.assign(plan, mine)
-    for (const unit of ['managementUnit', 'constructionUnit'] as const) {
-      if (!same(mine[`${unit}Id`], began[`${unit}Id`])) continue
-      plan[`${unit}Id`] = present[`${unit}Id`]
-      plan[`${unit}Name`] = present[`${unit}Name`]
-    }
+  /** Nobody chooses the team of a repair, and the phone may not know yet that the user has moved. */
+  let isPlaced = mode !== '4'
+  let placing: Promise<void> | undefined
+  async function followMove(): Promise<void> {
+    // What may have arrived goes out again as it was.
+    const place = isPlaced || lastTry(draftName) ? undefined : await readPlace()
+    if (!place) return
+    isPlaced = true
+    const wasChanged = isChanged()
+    const now = placeOf(place)
+    moveAlong(plan, own, now)
+    own = now
+    if (!wasChanged) before = JSON.stringify(plan)
   }
   /** What was being written when the app ended. */
   async function takeDraft(): Promise<boolean> {
@@ -155,10 +166,15 @@ export function usePlanForm(source: Source) {
     isFixedKind.value &&= draft.plan.directorId === plan.directorId
     if (plan.id) {
       if (!(await layPlan(plan, JSON.parse(draft.before) as PlanData, draft.plan, true))) return false
-    } else takeNew(draft)
+    } else {
+      Object.assign(plan, draft.plan)
+      if (draft.own) moveAlong(plan, draft.own, own)
+    }
     templateId.value = draft.templateId ?? ''
     commandId.value = draft.commandId ?? ''
-    computedName = nameOf(plan)
+    // The field that was written last may not have been left.
+    computedName = (!plan.id && draft.computedName) || nameOf(plan)
+    if (!plan.id) rename()
     const person = await getPersonData(plan.directorId)
     if (person.success && person.data) {
       const { id } = groupOf(person.data)
@@ -175,6 +191,8 @@ export function usePlanForm(source: Source) {
    * approves answers for all of it, and sees first what has changed.
    */
   async function merged(approves = false): Promise<Result<PlanData>> {
+    await placing
+    await followMove()
     if (!plan.id) return done(plan)
     const reply = await askPlan()
     if (!reply.success) return reply
@@ -253,25 +271,10 @@ export function usePlanForm(source: Source) {
     plan.declareGroupId ||= group.id
     plan.declareGroupName ||= group.name
   }
-  /** Chosen on this form, from a list that offers nobody who may not work. */
-  const fit = new Set<string>()
-  const choseFrom = (items: PersonPickItem[]) => {
-    for (const item of items) if (item.pool) fit.add(idOf(item))
-  }
   function setMembers(members: PersonPickItem[]) {
-    choseFrom(members)
     plan.personNameList = members.map(getNewItem).map(({ id, name }) => ({ id, name }))
   }
-  /** Who came from an earlier plan, a draft, a template or a card: nobody has asked yet whether they may work. */
-  const unasked = (): Named[] =>
-    uniqueArrByKey(
-      [{ id: plan.directorId, name: plan.directorName }, ...plan.personNameList].filter(
-        ({ id }) => !fit.has(id),
-      ),
-      'id',
-    )
   async function setDirector(chosen: PickedPerson): Promise<void> {
-    choseFrom([chosen.all])
     // A scanned person comes without qualifications and team.
     const full = chosen.all.tctpTitles ? done(chosen) : await getPersonData(chosen.id)
     if (!full.success) return
@@ -309,7 +312,14 @@ export function usePlanForm(source: Source) {
 
   const { forget } = useDraft<Draft>(
     draftName,
-    () => ({ plan, before, templateId: templateId.value, commandId: commandId.value }),
+    () => ({
+      plan,
+      before,
+      own,
+      computedName,
+      templateId: templateId.value,
+      commandId: commandId.value,
+    }),
     isChanged,
     undefined,
     () => phase.value === 'ready',
@@ -350,7 +360,6 @@ export function usePlanForm(source: Source) {
     rename,
     setDirector,
     setMembers,
-    unasked,
     choose,
   }
 }
