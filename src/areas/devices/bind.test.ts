@@ -123,13 +123,30 @@ it.each([
   expect(server).toMatchObject({ toggled, toasts })
 })
 
+const period = '20261225'
+const itself = found({ items: [{ plan: { id: 'd', directorId: 'me', state: 'FINISHED' } }] })
 it.each([
-  ['stops all', [], ['of me', 'of a', 'of b'], ['me']],
-  ['leaves those on whom other work needs', [{ directorId: 'a' }], ['of me', 'of b'], ['me']],
-  ['keeps that of who leads on', [{ directorId: 'me', personArray: [{ id: 'b' }] }], ['of a'], []],
-])('after work %s', async (_, others, stopped, toggled) => {
-  Object.assign(server, { fails: 0, holder: 'me', holders: [], others })
-  await autoUnBindDevice({ id: 'd', directorId: 'me', personArray: [{ id: 'a' }, { id: 'b' }] } as DailyPlan)
+  ['stops all', [], idle, ['of me', 'of a', 'of b'], ['me']],
+  ['stops all, also where its end waits on the phone', [], itself, ['of me', 'of a', 'of b'], ['me']],
+  [
+    'stops all, whatever was forgotten the day before',
+    [{ directorId: 'me', personArray: [{ id: 'a' }], period: '20261224' }],
+    idle,
+    ['of me', 'of a', 'of b'],
+    ['me'],
+  ],
+  ['leaves those on whom other work needs', [{ directorId: 'a', period }], idle, ['of me', 'of b'], ['me']],
+  [
+    'keeps that of who leads on',
+    [{ directorId: 'me', personArray: [{ id: 'b' }], period }],
+    idle,
+    ['of a'],
+    [],
+  ],
+])('after work %s', async (_, others, plans, stopped, toggled) => {
+  Object.assign(server, { fails: 0, holder: 'me', holders: [], others, plans })
+  const personArray = [{ id: 'a' }, { id: 'b' }]
+  await autoUnBindDevice({ id: 'd', directorId: 'me', personArray, period } as DailyPlan)
   await vi.waitFor(() => expect(server).toMatchObject({ stopped, toggled }))
 })
 

@@ -3,7 +3,7 @@ import { daysUnderWay } from '@/common/businessServiceZQ/queuedDay'
 import { same } from '@/common/code'
 import { askDeviceServer } from '@/common/deviceHttpService'
 import { emit } from '@/common/events'
-import { get, versionText, withQuery } from '@/common/httpServiceZQ'
+import { get, versionText, withQuery, type Options } from '@/common/httpServiceZQ'
 import { reached } from '@/common/operation'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { DailyPlan } from '@/common/records'
@@ -44,7 +44,11 @@ async function getUserInfoById(personId: string): Promise<Result<Director | unde
 }
 
 /** The plans of today that a person directs. */
-async function getDailyPlansByUser(person: Director, states: string): Promise<Result<PlanQueryItem[]>> {
+async function getDailyPlansByUser(
+  person: Director,
+  states: string,
+  options?: Options,
+): Promise<Result<PlanQueryItem[]>> {
   const path = withQuery('/quv-pla/extra/plans/_query', {
     page: 1,
     size: 10,
@@ -57,7 +61,7 @@ async function getDailyPlansByUser(person: Director, states: string): Promise<Re
     groupMode: 1,
     groupId: person.organizationId,
   })
-  const reply = await get<{ items?: PlanQueryItem[] }>(path, {}, { loading: true })
+  const reply = await get<{ items?: PlanQueryItem[] }>(path, {}, { loading: true, ...options })
   if (!reply.success) return reply
   // Others may have the same name.
   return done((reply.data?.items ?? []).filter(({ plan }) => same(plan.directorId, person.id)))
@@ -136,8 +140,9 @@ export async function scanDeviceCode(scanned: string): Promise<void> {
 
 /** All devices stop. The director's are freed, unless other work still needs them. */
 async function endDevices(plan: DailyPlan, wearers: PersonDevices[]): Promise<void> {
-  const { directorId = '' } = plan
-  const others = daysUnderWay().filter(({ id }) => !same(id, plan.id))
+  const { id, directorId = '', period = '' } = plan
+  // What was begun on an earlier day may have been forgotten.
+  const others = daysUnderWay().filter(day => !same(day.id, id) && (day.period ?? '') >= period)
   const needed = others.flatMap(teamOf)
   const isNeeded = ({ personId }: PersonDevices) => needed.some(id => same(id, personId))
   stopDevices(wearers.filter(wearer => !isNeeded(wearer)))
@@ -146,12 +151,14 @@ async function endDevices(plan: DailyPlan, wearers: PersonDevices[]): Promise<vo
   const person = await getUserInfoById(directorId)
   const plans =
     person.success && person.data
-      ? await getDailyPlansByUser(person.data, `NOT_STARTED,${underWay}`)
+      ? await getDailyPlansByUser(person.data, `NOT_STARTED,${underWay}`, { quiet: true })
       : undefined
   const isKnown = plans?.success
-  const waits = isKnown && plans.data.some(({ plan }) => plan.state === 'NOT_STARTED')
+  // The end of this one may still wait on the phone.
+  const open = isKnown ? plans.data.filter(item => !same(item.plan.id, id)) : []
+  const waits = open.some(item => item.plan.state === 'NOT_STARTED')
   // Of work that still runs since yesterday only the phone knows.
-  const isAtWork = isKnown && (plans.data.length > 0 || others.some(day => same(day.directorId, directorId)))
+  const isAtWork = isKnown && (open.length > 0 || others.some(day => same(day.directorId, directorId)))
   if (isAtWork && !waits) return
   const content = waits
     ? '当前负责人今日仍有未开工作业，请确认是否解绑设备。解绑后请妥善保管并充电。'
