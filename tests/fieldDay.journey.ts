@@ -192,6 +192,27 @@ it('a start whose answer got lost counts once', async () => {
   expect(await countsOf('跌落式', 'sm')).toEqual([1])
 })
 
+it('a submission whose refresh gets lost looks like the success that it is, and the next step comes back by itself', async () => {
+  const phone = await signedIn('director')
+  await openDay(phone)
+  await takeStartPhotos(phone)
+  let isOut = false
+  const isLost = ({ href }: URL) => isOut && href.includes('quv-pla')
+  phone.page.on('response', answer => void (isOut ||= answer.url().includes('/_start')))
+  await phone.page.route(isLost, route => route.abort())
+  await phone.tap('提交开工阶段')
+  await phone.sees('最新数据加载失败')
+  // What is told of something beside waits for two seconds.
+  await phone.page.waitForTimeout(3000)
+  expect(await phone.page.getByText('请求失败').count()).toBe(0)
+  await phone.page.unroute(isLost)
+  await press(phone, '更多')
+  await phone.tap('随手拍相册')
+  await phone.at('pages/quorlin/photo/photograph')
+  await phone.page.goBack()
+  await phone.sees('提交作业阶段')
+})
+
 /** A day that only has to be ended. */
 async function workedDay() {
   await setNoon()
@@ -219,6 +240,14 @@ it('who ends a plan ahead reads that only the day was ended, and gets rid of the
   await phone.sees('当日已收工，提前完工未成功。计划不能提前完工')
   const [device] = await state<{ receiver?: string }[]>('devices')
   expect(device!.receiver).toBeUndefined()
+})
+
+it('who keeps the end of a day on the phone gets rid of the device, too', async () => {
+  const { phone } = await workedDay()
+  await phone.tap('更多操作')
+  await phone.tap('离线提交')
+  await accept(phone, '请确认是否解绑设备')
+  await phone.sees('当前设备已解绑')
 })
 
 it('a photo that came after the end of the day had arrived stays on the phone when the plan is ended ahead', async () => {

@@ -31,7 +31,7 @@ it('asks again, quietly, until the cards are right', async () => {
   await refresh()
   // It fails again when home is shown, and while somebody waits there.
   home.show()
-  await vi.waitFor(() => expect(home.asked).toEqual([undefined, { quiet: true }]))
+  await vi.waitFor(() => expect(home.asked).toEqual([{ quiet: false }, { quiet: true }]))
   home.answers = true
   await vi.waitFor(() => {
     again()
@@ -40,6 +40,10 @@ it('asks again, quietly, until the cards are right', async () => {
   home.asked = []
   home.show()
   expect(home.asked).toEqual([])
+  // What fails behind another page isn't told there.
+  home.shown = false
+  await refresh()
+  expect(home.asked).toEqual([{ quiet: true }])
 })
 
 it("shows today's work after a night, though nobody answers", async () => {

@@ -22,7 +22,8 @@ export function useDailyCards() {
     const reply = await getSmartDeviceList(directors, { quiet: true })
     if (reply.success) found.value = reply.data
   }
-  async function refresh(mask = false, options?: Options): Promise<void> {
+  /** What fails below another page tells nothing of what is done there. */
+  async function refresh(mask = false, options: Options = { quiet: !page.shown }): Promise<void> {
     const own = ++asked
     const ask = () => readable(() => loadDailyCards(options))
     if (phase.value === 'failed') phase.value = 'loading'

@@ -30,6 +30,7 @@ vi.mock('@/common/locationSaveHelper/queue', () => ({
   commitOffLineWorkFlowData: async () => undefined,
   dropQueued: async () => void (phone.kept.lineOff_commitPlans_array = []),
 }))
+vi.mock('@/common/util/storedMedia', () => ({ storedItem: async () => ({ type: 0 }) }))
 const lost = failed('unanswered', '请求超时')
 vi.mock('@/common/httpServiceZQ', () => ({
   withQuery: (path: string, { planId }: { planId?: string }) => `${path}?${planId}`,
@@ -39,6 +40,7 @@ vi.mock('@/common/httpServiceZQ', () => ({
   },
 }))
 const { useDay } = await import('./useDay')
+const { useStagePhotos } = await import('./useStagePhotos')
 const { useWays } = await import('./useWays')
 
 const job = {
@@ -115,6 +117,37 @@ it('takes a day that is not there any more for no bad network', async () => {
   const day = open(job)
   await day.load()
   expect(day.state).toMatchObject({ phase: 'failed', missing: undefined })
+})
+
+it('brings a day that got no answer, and leaves alone what somebody does meanwhile', async () => {
+  phone.answers = {}
+  const started = { ...job, state: 'WORKING' as const }
+  const day = open({ ...started, smAttachmentIds: ['a', 'b', 'c'] })
+  await day.load()
+  const stage = useStagePhotos(day)
+  stage.openStage(1)
+  const ids = () => stage.items.value.map(({ fileId, filePath }) => fileId ?? filePath)
+  const [first] = stage.items.value
+
+  phone.answers = {
+    '?d': { ...started, smAttachmentIds: ['a', 'b'] },
+    '/workers?d': [{ personId: 'other', attachmentIds: ['m'] }],
+  }
+  const coming = stage.catchUp(() => true)
+  stage.items.value = [first!, stage.items.value[2]!, { filePath: 'new', type: 0, personId: 'me' }]
+  expect(await coming).toBe(true)
+  expect(ids()).toEqual(['a', 'new', 'm'])
+  expect(stage.items.value[0]).toBe(first)
+  expect(waysOf(day)).toContain('提交阶段')
+
+  phone.answers = {}
+  await day.load()
+  phone.answers = { '?d': job, '/workers?d': [] }
+  expect(await stage.catchUp(() => false)).toBe(false)
+  expect(day.state.missing).toBe('day')
+  await stage.catchUp(() => true)
+  expect([stage.index.value, stage.isDone.value, day.done.value]).toEqual([1, true, 2])
+  expect(ids()).toContain('new')
 })
 
 it("never shows one job's team and photos in another", async () => {

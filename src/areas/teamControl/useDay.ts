@@ -17,7 +17,7 @@ import {
   type QueuedStageCommit,
 } from '@/common/locationSaveHelper/queue'
 import { gotLost } from '@/common/locationSaveHelper/queue/verdict'
-import { afterStage, asKnown, beforeStage, withQueue } from '@/common/businessServiceZQ/queuedDay'
+import { afterStage, beforeStage, withoutAnswer, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import type { MediaItem } from '@/common/media'
 import { dealZqTime, formatDate, getDateWithPeriod, parseDate } from '@/common/public/dates'
 import type { DailyPlan, Plan } from '@/common/records'
@@ -110,22 +110,26 @@ export function useDay(page: PageHandle) {
         // Of a day that is over it can still be sent by hand. On a full phone it stays in the queue, too.
         if (!closedBecause.value) known = await takeBack(chosen).catch(() => chosen)
       })
-    if (offline.value) return show(asKnown(known, isShown))
-    const [day, workers, whole, extend, risks] = await busy('加载中...', () =>
-      Promise.all([
-        getPlanInfo(id),
-        getPlanWorkers(id),
-        getPlanInfo(wholeIdOf(chosen)),
-        getPlanExtend(id, { quiet: true }),
-        getDailyRisks(id, { quiet: true }),
-      ]),
-    )
-    if (own !== run) return
+    if (offline.value) return show(withoutAnswer(known, isShown))
+    const answers = await busy('加载中...', () => askFor(chosen))
+    if (own === run) take(answers, known, isShown)
+  }
+
+  const askFor = (day: DailyPlan) =>
+    Promise.all([
+      getPlanInfo(day.id),
+      getPlanWorkers(day.id, { quiet: true }),
+      getPlanInfo(wholeIdOf(day)),
+      getPlanExtend(day.id, { quiet: true }),
+      getDailyRisks(day.id, { quiet: true }),
+    ])
+  function take(answers: Awaited<ReturnType<typeof askFor>>, known: DailyPlan, isShown: boolean): void {
+    const [day, workers, whole, extend, risks] = answers
     if (workers.success) state.workers = workers.data
     if (whole.success) state.whole = whole.data
     if (risks.success) state.risks = risks.data
-    const isKept = () => isDirector.value || peek('lineOff_Plans').some(plan => plan.id === id)
-    if (gotLost(day) && (isShown || isKept())) return show(asKnown(known, isShown), 'day')
+    const isKept = () => isDirector.value || peek('lineOff_Plans').some(plan => plan.id === known.id)
+    if (gotLost(day) && (isShown || isKept())) return show(withoutAnswer(known, isShown), 'day')
     if (!day.success || !(workers.success || gotLost(workers))) {
       state.phase = 'failed'
       return
@@ -137,11 +141,20 @@ export function useDay(page: PageHandle) {
         ...withoutPhotos(known),
         ...(startPositionType && { startPositionType }),
         ...day.data,
-        dailyRisk: setCurrentRisk(state.risks, chosen.period).dailyRisk,
+        dailyRisk: setCurrentRisk(state.risks, known.period).dailyRisk,
         ...(personArray && { personArray }),
       },
       workers.success ? undefined : 'team',
     )
+  }
+
+  /** Without a word. What has come moves nothing before it is taken: somebody may be at work on the day. */
+  async function askAgain(): Promise<(() => void) | undefined> {
+    const [own, known] = [run, state.day!]
+    if (offline.value || queued(known.id).length) return undefined
+    const came = await readable(async () => done(await askFor(known)))
+    const isWhole = came.success && came.data[0].success && came.data[1].success
+    return isWhole && own === run ? () => take(came.data, known, true) : undefined
   }
 
   const isDirector = computed(() => same(state.day?.directorId, me))
@@ -189,6 +202,7 @@ export function useDay(page: PageHandle) {
     state: shallowReadonly(state),
     offline,
     load,
+    askAgain,
     /** Another day or job; `load` brings the rest of it. */
     choose: (day: DailyPlan) => void (state.day = day),
     /** The page knows at once how far the day has come, whatever the network does next. */

@@ -18,11 +18,30 @@ export function useStagePhotos(day: Day) {
   /** What was not submitted, also before the app was closed. */
   const leftIn = (wanted: StageIndex) => notAmong(day.itemsOf(wanted), draftsOf(planId(), wanted))
 
+  const stored = () => day.itemsOf(index.value).map(item => ({ ...item, unEdit: isDone.value }))
+  function show(all: MediaItem[]) {
+    items.value = all
+    if (!day.offline.value) void tellKinds()
+  }
   function openStage(wanted: StageIndex) {
     index.value = wanted
-    const stored = day.itemsOf(wanted).map(item => ({ ...item, unEdit: isDone.value }))
-    items.value = [...stored, ...leftIn(wanted)]
-    if (!day.offline.value) void tellKinds()
+    show([...stored(), ...leftIn(wanted)])
+  }
+
+  /**
+   * Asks again for a day that got no answer, and tells whether it has come. Somebody may be at work on it: only what the
+   * server has got or lost since comes and goes.
+   */
+  async function catchUp(isWanted: () => boolean): Promise<boolean> {
+    const take = await day.askAgain()
+    if (!take || !isWanted()) return false
+    const [reached, before] = [day.done.value, stored()]
+    take()
+    const now = stored()
+    const [gone, added] = [notAmong(now, before), notAmong([...before, ...items.value], now)]
+    if (day.done.value === reached) show([...notAmong(gone, items.value), ...added])
+    else openStage(Math.min(index.value, day.done.value) as StageIndex)
+    return true
   }
 
   const kinds = new Map<string, MediaType>()
@@ -49,6 +68,7 @@ export function useStagePhotos(day: Day) {
     items,
     isDone,
     openStage,
+    catchUp,
     leftIn,
     unsent,
     keepUnsent,

@@ -34,7 +34,7 @@ interface Sending {
 /** The open stage, and what moves the day on or back. */
 export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundElsewhere: () => void) {
   const photos = useStagePhotos(day)
-  const { index, stage, items, isDone, openStage, leftIn, unsent, forget } = photos
+  const { index, stage, items, isDone, openStage, catchUp, leftIn, unsent, forget } = photos
   const { send, keep, updateKept } = useStageSending(day, photos, site)
   const plan = () => day.state.day!
 
@@ -89,6 +89,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       if (sending.offline) {
         toast('离线保存成功')
         emit('refreshHomeDailyPlans')
+        if (index.value === 2 && !day.offline.value) await autoUnBindDevice(plan())
         return page.closeAfter(2000)
       }
       const isMove = !isDone.value && !sending.upload && day.isDirector.value
@@ -176,6 +177,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     isDone,
     openStage,
     reload,
+    catchUp,
     /** Whether the open stage can be submitted; what is missing is told. */
     isFit: () => !foundProblem(checksOf({})),
     leftIn,

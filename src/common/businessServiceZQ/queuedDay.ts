@@ -30,7 +30,7 @@ export function beforeStage(day: DailyPlan, index: StageIndex): DailyPlan {
  * A day of which the server tells nothing now: as its page has it, or as the phone keeps it. The one that is further on
  * counts; what was shown already stays. A list may not have heard that the day was taken back, paused or resumed here.
  */
-export function asKnown(day: DailyPlan, isShown = false): DailyPlan {
+export function withoutAnswer(day: DailyPlan, isShown = false): DailyPlan {
   const kept = peek('lineOff_Plans').find(({ id }) => id === day.id)
   if (!kept) return day
   const lead = stagesDone(day) - stagesDone(kept)
