@@ -194,7 +194,9 @@ it('a start whose answer got lost counts once', async () => {
 
 it('a submission whose refresh gets lost looks like the success that it is, and the next step comes back by itself', async () => {
   const phone = await signedIn('director')
-  await openDay(phone)
+  await openWithoutMenu(phone, 'pages/quorlin/count/planCount/planQueryListNew')
+  await card(phone, '跌落式').getByRole('button', { name: '开工' }).click()
+  await phone.tap('知道了')
   await takeStartPhotos(phone)
   let isOut = false
   const isLost = ({ href }: URL) => isOut && href.includes('quv-pla')

@@ -22,7 +22,7 @@ export function useDailyCards() {
     const reply = await getSmartDeviceList(directors, { quiet: true })
     if (reply.success) found.value = reply.data
   }
-  /** What fails below another page tells nothing of what is done there. */
+  /** What fails below another page would look like a failure of what is done there. */
   async function refresh(mask = false, options: Options = { quiet: !page.shown }): Promise<void> {
     const own = ++asked
     const ask = () => readable(() => loadDailyCards(options))
