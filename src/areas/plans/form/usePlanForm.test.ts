@@ -130,6 +130,21 @@ it.each([
   expect(now.success && now.data.declareGroupId).toBe(team)
 })
 
+it('a repair waits a few seconds for that and no longer, and stays as it went out', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  let tell!: (place: object) => void
+  phone.told = new Promise(resolve => (tell = resolve))
+  const form = await opened(undefined, '4')
+  const sent = form.merged()
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect((await sent).success).toBe(true)
+  phone.sent = {}
+  tell(elsewhere)
+  await new Promise(resolve => setTimeout(resolve))
+  expect(form.plan.declareGroupId).toBe('T1')
+})
+
 it('a repair that somebody else directs keeps the team of that one', async () => {
   const draft = await left({ directorId: 'P' }, '4')
   phone.told = elsewhere

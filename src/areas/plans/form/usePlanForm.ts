@@ -12,6 +12,7 @@ import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { lastTry } from '@/composables/useSend'
 import { usePage } from '@/platform/pages'
+import { within } from '@/platform/patience'
 import { ask, busy, toast } from '@/platform/ui'
 import { planChecks, type Card } from './checks'
 import { dayList, levelOf } from './days'
@@ -122,7 +123,7 @@ export function usePlanForm(source: Source) {
     before = JSON.stringify(plan)
     if (!(await takeDraft())) return
     phase.value = 'ready'
-    placing = followMove()
+    void followMove()
   }
   function take({ plan: fresh, director: person, ...times }: Loaded) {
     Object.assign(plan, fresh)
@@ -147,11 +148,11 @@ export function usePlanForm(source: Source) {
   }
   /** Nobody chooses the team of a repair, and the phone may not know yet that the user has moved. */
   let isPlaced = mode !== '4'
-  let placing: Promise<void> | undefined
-  async function followMove(): Promise<void> {
-    // What may have arrived goes out again as it was.
-    const place = isPlaced || lastTry(draftName) ? undefined : await readPlace()
-    if (!place) return
+  // What may have arrived goes out again as it was.
+  const mayFollow = () => !isPlaced && !lastTry(draftName)
+  async function takePlace(): Promise<void> {
+    const place = mayFollow() ? await readPlace() : undefined
+    if (!place || !mayFollow()) return
     isPlaced = true
     const wasChanged = isChanged()
     const now = placeOf(place)
@@ -159,6 +160,8 @@ export function usePlanForm(source: Source) {
     own = now
     if (!wasChanged) before = JSON.stringify(plan)
   }
+  let placing: Promise<void> | undefined
+  const followMove = () => (placing ??= takePlace().finally(() => (placing = undefined)))
   /** What was being written when the app ended. */
   async function takeDraft(): Promise<boolean> {
     const draft = draftOf<Draft>(draftName)
@@ -191,8 +194,8 @@ export function usePlanForm(source: Source) {
    * approves answers for all of it, and sees first what has changed.
    */
   async function merged(approves = false): Promise<Result<PlanData>> {
-    await placing
-    await followMove()
+    // A weak network holds no repair up for that.
+    await within(4000, followMove(), undefined)
     if (!plan.id) return done(plan)
     const reply = await askPlan()
     if (!reply.success) return reply
