@@ -152,6 +152,19 @@ it('a repair that somebody else directs keeps the team of that one', async () =>
   expect(now.success && now.data.declareGroupId).toBe('T1')
 })
 
+it('asks how people stand who were taken over or are from outside, not own staff chosen on the form', async () => {
+  const former = { id: 'former', name: '甲' }
+  const form = await opened(await left({ directorId: 'P', directorName: '乙', personNameList: [former] }))
+  const chosen = ['MAIN_PERSON', 'OUT_PERSON'].map(kind => ({
+    id: kind,
+    name: kind,
+    discriminator: kind,
+    pool: 'WORKING',
+  }))
+  form.setMembers([former, ...chosen])
+  expect(form.unasked().map(({ id }) => id)).toEqual(['P', 'former', 'OUT_PERSON'])
+})
+
 it.each([
   ['', '东街'],
   ['东', '东街'],

@@ -1,11 +1,12 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { same, type CodeLike } from '@/common/code'
+import { uniqueArrByKey } from '@/common/public/lists'
 import { done, failed, readable, type Result } from '@/common/result'
 import { ownPlace, readPlace } from '@/common/session'
 import { getDictionaries, hasDictionaries } from '@/common/session/caches'
 import type { PersonPickItem } from '@/common/records'
-import { getNewItem, type PickedPerson } from '@/components/pickers/people'
+import { getNewItem, idOf, type PickedPerson } from '@/components/pickers/people'
 import { changesOf, copy, isSame, layOver, startSince } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
@@ -19,7 +20,7 @@ import { dayList, levelOf } from './days'
 import { getPersonData, groupOf, initEdit, initExamine, initTemplate, type Loaded } from './load'
 import { readByMessage } from './place'
 import { moveAlong, newPlan, newRepair, placeOf, repairKind, type PlanPlace } from './presets'
-import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
+import { isAudit, planOf, type DailyRisk, type Mode, type Named, type PlanData } from './record'
 import type { WorkPlanTemplate } from './templates'
 import { choices, nameOf, keepKind, renamed, voltageIn, type Director } from './rules'
 
@@ -274,10 +275,25 @@ export function usePlanForm(source: Source) {
     plan.declareGroupId ||= group.id
     plan.declareGroupName ||= group.name
   }
+  /** Own staff chosen on this form: the list offers nobody who may not work, but doesn't know how an outside team stands. */
+  const fit = new Set<string>()
+  const choseFrom = (items: PersonPickItem[]) => {
+    for (const item of items) if (item.discriminator === 'MAIN_PERSON') fit.add(idOf(item))
+  }
   function setMembers(members: PersonPickItem[]) {
+    choseFrom(members)
     plan.personNameList = members.map(getNewItem).map(({ id, name }) => ({ id, name }))
   }
+  /** All others: nobody has asked yet whether they may work. */
+  const unasked = (): Named[] =>
+    uniqueArrByKey(
+      [{ id: plan.directorId, name: plan.directorName }, ...plan.personNameList].filter(
+        ({ id }) => !fit.has(id),
+      ),
+      'id',
+    )
   async function setDirector(chosen: PickedPerson): Promise<void> {
+    choseFrom([chosen.all])
     // A scanned person comes without qualifications and team.
     const full = chosen.all.tctpTitles ? done(chosen) : await getPersonData(chosen.id)
     if (!full.success) return
@@ -363,6 +379,7 @@ export function usePlanForm(source: Source) {
     rename,
     setDirector,
     setMembers,
+    unasked,
     choose,
   }
 }

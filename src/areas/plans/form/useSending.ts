@@ -1,6 +1,5 @@
 import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { emit } from '@/common/events'
-import { uniqueArrByKey } from '@/common/public/lists'
 import { change } from '@/common/storage'
 import { failed } from '@/common/result'
 import { deciding, operations } from '@/common/workflowTasks'
@@ -72,12 +71,9 @@ export function useSending(editor: PlanEditor, taskId: string) {
     },
     mask: '上传中...',
     async build(record) {
-      const director = { id: record.directorId, name: record.directorName }
-      const people = uniqueArrByKey([director, ...record.personNameList], 'id')
-      // No list knows how a team or a contractor stands.
-      const barred = isNew ? await barredAmong(people) : []
+      const barred = isNew ? await barredAmong(editor.unasked()) : []
       const names = barred.map(({ name }) => name).join('、')
-      const field = barred.includes(director) ? '负责人' : '工作班成员'
+      const field = barred.some(({ id }) => id === record.directorId) ? '负责人' : '工作班成员'
       const toast = `${names}不能参加作业：本人、队伍或承包商不在工作池，请更换后再提交`
       if (foundProblem([{ when: names, field, toast }])) return failed('unsent', '')
       const { directorId, personNameList } = record
