@@ -10,6 +10,8 @@ it.each([
   ],
   ['it says so with an answer that is none', failed('refused', '没有找到相关记录'), true],
   ['the server has trouble of its own', failed('refused', '', { status: 500, body: {} }), undefined],
+  ['the server is busy', failed('refused', '', { status: 429, body: {} }), undefined],
+  ['somebody in between answers', failed('refused', '', { status: 404, body: '<html>' }), undefined],
   ['nobody answers', failed('unanswered', ''), undefined],
 ])('a record is gone or not: %s', (_, reply, gone) => {
   expect(isGone(reply)).toBe(gone)

@@ -88,6 +88,7 @@ export function isGone(reply: Result<unknown>): boolean | undefined {
   const { code, success } = (reply.body ?? {}) as { code?: unknown; success?: unknown }
   if (String(code).startsWith('BUS/')) return true
   const status = Number(reply.status)
-  const isTrouble = [401, 403].includes(status) || status >= 500 || success !== undefined
-  return isTrouble || gotNoAnswer(reply) ? undefined : true
+  const isTrouble = [401, 403, 408, 429].includes(status) || status >= 500 || success !== undefined
+  // What comes without JSON was said by somebody in between.
+  return isTrouble || typeof reply.body === 'string' || gotNoAnswer(reply) ? undefined : true
 }
