@@ -112,11 +112,14 @@ it('shows a fresh day without its team, and keeps all that was shown when the ne
   expect(day.state.whole).toBeDefined()
 })
 
-it('takes a day that is not there any more for no bad network', async () => {
+it('takes a day that is not there any more for no bad network, and leaves its photos where they can be found', async () => {
   phone.answers['?d'] = null
+  const waits = [{ id: 'd', tabCurrentIndex: 0, imageList: [{ filePath: 'a' }], refused: '没有找到相关记录' }]
+  phone.kept.lineOff_commitPlans_array = waits
   const day = open(job)
   await day.load()
   expect(day.state).toMatchObject({ phase: 'failed', missing: undefined })
+  expect(phone.kept.lineOff_commitPlans_array).toEqual(waits)
 })
 
 it('brings a day that got no answer, and leaves alone what somebody does meanwhile', async () => {

@@ -103,16 +103,17 @@ export function useDay(page: PageHandle) {
     if (id !== shown) Object.assign(state, { phase: 'loading', refusal: '', ...forgotten })
     shown = id
     const isShown = state.phase === 'ready'
-    let known = chosen
-    if (queued(id).length)
-      await busy('上传离线数据...', async () => {
-        if (!offline.value) await within(patience, commitOffLineWorkFlowData(), undefined)
-        // Of a day that is over it can still be sent by hand. On a full phone it stays in the queue, too.
-        if (!closedBecause.value) known = await takeBack(chosen).catch(() => chosen)
-      })
-    if (offline.value) return show(withoutAnswer(known, isShown))
-    const answers = await busy('加载中...', () => askFor(chosen))
-    if (own === run) take(answers, known, isShown)
+    if (queued(id).length && !offline.value)
+      await busy('上传离线数据...', () => within(patience, commitOffLineWorkFlowData(), undefined))
+    const answers = offline.value ? undefined : await busy('加载中...', () => askFor(chosen))
+    if (own !== run) return
+    // Of a day that is over it can still be sent by hand, and one that is gone shows nothing. On a full phone it stays in
+    // the queue, too.
+    const mayShow = !answers || answers[0].success || gotLost(answers[0])
+    const known = mayShow && !closedBecause.value ? await takeBack(chosen).catch(() => chosen) : chosen
+    if (own !== run) return
+    if (answers) take(answers, known, isShown)
+    else show(withoutAnswer(known, isShown))
   }
 
   const askFor = (day: DailyPlan) =>
