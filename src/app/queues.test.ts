@@ -483,9 +483,13 @@ it.each([
   expect(asked).toBe({ 200: 1, 400: 1, 500: 3 }[reply.status] ?? 5)
 })
 
-it('gives a stage back whose day is not there any more', async () => {
+const wentOut = { what: { path: '/state/_start', body: { planId: 'a' } }, before: [], trail: {} }
+it.each([
+  ['that never went out', undefined],
+  ['whose answer was lost', wentOut],
+])('gives a stage back %s and whose day is not there any more', async (_, sent) => {
   const app = await startApp()
-  await app.queue.enqueue('stage', stageOf('a', 0))
+  await app.queue.enqueue('stage', { ...stageOf('a', 0), sent })
   server.before = ({ url }) => (url.includes('/plans/planId?') ? answer(200, null) : undefined)
   for (let run = 0; run < 3; run++) {
     app.setClockAhead(run * 600_000)
@@ -565,8 +569,7 @@ it('begins where the last run ended, also after a restart', async () => {
 it.each(['stage', 'inspection'] as const)(
   'keeps the photos of %s while the file service is in trouble',
   async name => {
-    const app = await startApp()
-    const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
+    let app = await startApp()
     server.plans.set('a', [{}])
     const imageList = ['1', '2'].map(path => ({ ...photo(path, '0'), time: '2026-12-22 08:00' }))
     if (name === 'stage') await app.queue.enqueue(name, { ...stageOf('a', 1), imageList })
@@ -574,6 +577,8 @@ it.each(['stage', 'inspection'] as const)(
     const trouble = answer(200, { code: 500, msg: '系统繁忙' })
     const refusedAfter = async (...minutes: number[]) => {
       for (const minute of minutes) {
+        app.kill()
+        app = await startApp()
         app.setClockAhead(minute * 60_000)
         await app.queue.runQueue(name)
       }
@@ -586,6 +591,7 @@ it.each(['stage', 'inspection'] as const)(
     expect(await refusedAfter(9, 11)).toBeUndefined()
     expect(await refusedAfter(22)).toContain('第1张）无法上传：系统繁忙')
     // It stays the one to blame, and its owner can leave it out.
+    const { commitRequest, waitingRecords } = await import('@/areas/offline/offlineWork')
     await commitRequest(waitingRecords()[0]!)
     expect(asked).toEqual(['这张照片无法上传，是否不含该照片提交？'])
     expect([...server.files.values()]).toEqual(['2'])

@@ -10,7 +10,7 @@ import type { Options } from '@/common/httpServiceZQ'
 import type { MediaItem } from '@/common/media'
 import { valued } from '@/common/operation'
 import type { DailyPlan } from '@/common/records'
-import { done, together, type Result } from '@/common/result'
+import { done, isGone, together, type Result } from '@/common/result'
 import { personInfo } from '@/common/session'
 import {
   groupOf,
@@ -144,11 +144,15 @@ export const stageRoad: Road<'stage'> = {
   before: () => [],
   async traces({ path, body }) {
     const index = stageIn(path)
-    if (index < 0) return photosThere(String(body.planId), photosIn(body), body.personType === 0)
-    return valued(
-      await getPlanInfo(String(body.planId), { quiet: true }),
-      day => holdsStage(day, index as StageIndex, photosIn(body)) && stages[index]!.state,
-    )
+    const found =
+      index < 0
+        ? await photosThere(String(body.planId), photosIn(body), body.personType === 0)
+        : valued(
+            await getPlanInfo(String(body.planId), { quiet: true }),
+            day => holdsStage(day, index as StageIndex, photosIn(body)) && stages[index]!.state,
+          )
+    // A day that is gone has nothing of it.
+    return isGone(found) ? done([]) : found
   },
   // The stage is over: its page adds the photos that came since.
   async rest(entry, request) {
