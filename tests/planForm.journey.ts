@@ -47,13 +47,6 @@ it('a plan is written, sent once, and approved when somebody will be present', a
   await phone.sees('请选择工作班成员')
   expect(await commandsFor('更换绝缘子')).toEqual([])
   await addMember(phone)
-  // The list that they were chosen from doesn't know how their team stands.
-  const standing = /full_worker_persons\/personId/
-  const barred = { person: { discriminator: 'OUT_PERSON' }, team: { pool: 'FORBIDDEN' } }
-  await phone.page.route(standing, route => route.fulfill({ json: barred }))
-  await phone.tap('提交')
-  await phone.sees('林小川不能参加作业')
-  await phone.page.unroute(standing)
 
   // A dangerous day makes the plan dangerous, and dangerous plans need their papers.
   await setRisk(phone, '三级')
@@ -190,8 +183,13 @@ it('a plan whose answer got lost is not filed again after the app was killed, an
   await phone.sees('已恢复上次未提交的内容')
   // What was written since changes the plan that waits for its auditor.
   await type(phone, '请输入作业地点', '10kV 东线 24 号杆')
+  // Whoever may no longer work since: it has arrived.
+  const standing = /full_worker_persons\/personId/
+  const barred = { person: { pool: 'FORBIDDEN' } }
+  await phone.page.route(standing, route => route.fulfill({ json: barred }))
   await phone.tap('提交')
   await accept(phone, '此前已提交成功，之后修改的内容没有提交')
+  await phone.page.unroute(standing)
   await phone.tap('提交')
   await phone.sees('提交成功')
   expect(await commandsFor('更换绝缘子')).toMatchObject([{ command: { location: '10kV 东线 24 号杆' } }])

@@ -130,11 +130,39 @@ it.each([
   expect(now.success && now.data.declareGroupId).toBe(team)
 })
 
+it('a repair waits a few seconds for that and no longer, and stays as it went out', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  let tell!: (place: object) => void
+  phone.told = new Promise(resolve => (tell = resolve))
+  const form = await opened(undefined, '4')
+  const sent = form.merged()
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect((await sent).success).toBe(true)
+  phone.sent = {}
+  tell(elsewhere)
+  await new Promise(resolve => setTimeout(resolve))
+  expect(form.plan.declareGroupId).toBe('T1')
+})
+
 it('a repair that somebody else directs keeps the team of that one', async () => {
   const draft = await left({ directorId: 'P' }, '4')
   phone.told = elsewhere
   const now = await (await opened(draft, '4')).merged()
   expect(now.success && now.data.declareGroupId).toBe('T1')
+})
+
+it('asks how people stand who were taken over or are from outside, not own staff chosen on the form', async () => {
+  const former = { id: 'former', name: '甲' }
+  const form = await opened(await left({ directorId: 'P', directorName: '乙', personNameList: [former] }))
+  const chosen = ['MAIN_PERSON', 'OUT_PERSON'].map(kind => ({
+    id: kind,
+    name: kind,
+    discriminator: kind,
+    pool: 'WORKING',
+  }))
+  form.setMembers([former, ...chosen])
+  expect(form.unasked().map(({ id }) => id)).toEqual(['P', 'former', 'OUT_PERSON'])
 })
 
 it.each([

@@ -1,24 +1,26 @@
 import { computed, reactive, ref, shallowRef, watch, type InjectionKey, inject } from 'vue'
 import { getZQGloPlaDicTitle } from '@/common/businessServiceZQ/dictionary'
 import { same, type CodeLike } from '@/common/code'
+import { uniqueArrByKey } from '@/common/public/lists'
 import { done, failed, readable, type Result } from '@/common/result'
 import { ownPlace, readPlace } from '@/common/session'
 import { getDictionaries, hasDictionaries } from '@/common/session/caches'
 import type { PersonPickItem } from '@/common/records'
-import { getNewItem, type PickedPerson } from '@/components/pickers/people'
+import { getNewItem, idOf, type PickedPerson } from '@/components/pickers/people'
 import { changesOf, copy, isSame, layOver, startSince } from '@/composables/changes'
 import { settled, useTeller } from '@/composables/disputes'
 import { draftOf, dropDraft, useDraft } from '@/composables/useDraft'
 import { useLeaveQuestion } from '@/composables/useLeaveQuestion'
 import { lastTry } from '@/composables/useSend'
 import { usePage } from '@/platform/pages'
+import { within } from '@/platform/patience'
 import { ask, busy, toast } from '@/platform/ui'
 import { planChecks, type Card } from './checks'
 import { dayList, levelOf } from './days'
 import { getPersonData, groupOf, initEdit, initExamine, initTemplate, type Loaded } from './load'
 import { readByMessage } from './place'
 import { moveAlong, newPlan, newRepair, placeOf, repairKind, type PlanPlace } from './presets'
-import { isAudit, planOf, type DailyRisk, type Mode, type PlanData } from './record'
+import { isAudit, planOf, type DailyRisk, type Mode, type Named, type PlanData } from './record'
 import type { WorkPlanTemplate } from './templates'
 import { choices, nameOf, keepKind, renamed, voltageIn, type Director } from './rules'
 
@@ -122,7 +124,7 @@ export function usePlanForm(source: Source) {
     before = JSON.stringify(plan)
     if (!(await takeDraft())) return
     phase.value = 'ready'
-    placing = followMove()
+    void followMove()
   }
   function take({ plan: fresh, director: person, ...times }: Loaded) {
     Object.assign(plan, fresh)
@@ -147,11 +149,11 @@ export function usePlanForm(source: Source) {
   }
   /** Nobody chooses the team of a repair, and the phone may not know yet that the user has moved. */
   let isPlaced = mode !== '4'
-  let placing: Promise<void> | undefined
-  async function followMove(): Promise<void> {
-    // What may have arrived goes out again as it was.
-    const place = isPlaced || lastTry(draftName) ? undefined : await readPlace()
-    if (!place) return
+  // What may have arrived goes out again as it was.
+  const mayFollow = () => !isPlaced && !lastTry(draftName)
+  async function takePlace(): Promise<void> {
+    const place = mayFollow() ? await readPlace() : undefined
+    if (!place || !mayFollow()) return
     isPlaced = true
     const wasChanged = isChanged()
     const now = placeOf(place)
@@ -159,6 +161,8 @@ export function usePlanForm(source: Source) {
     own = now
     if (!wasChanged) before = JSON.stringify(plan)
   }
+  let placing: Promise<void> | undefined
+  const followMove = () => (placing ??= takePlace().finally(() => (placing = undefined)))
   /** What was being written when the app ended. */
   async function takeDraft(): Promise<boolean> {
     const draft = draftOf<Draft>(draftName)
@@ -191,8 +195,8 @@ export function usePlanForm(source: Source) {
    * approves answers for all of it, and sees first what has changed.
    */
   async function merged(approves = false): Promise<Result<PlanData>> {
-    await placing
-    await followMove()
+    // A weak network holds no repair up for that.
+    await within(4000, followMove(), undefined)
     if (!plan.id) return done(plan)
     const reply = await askPlan()
     if (!reply.success) return reply
@@ -271,10 +275,25 @@ export function usePlanForm(source: Source) {
     plan.declareGroupId ||= group.id
     plan.declareGroupName ||= group.name
   }
+  /** Own staff chosen on this form: the list offers nobody who may not work, but doesn't know how an outside team stands. */
+  const fit = new Set<string>()
+  const choseFrom = (items: PersonPickItem[]) => {
+    for (const item of items) if (item.discriminator === 'MAIN_PERSON') fit.add(idOf(item))
+  }
   function setMembers(members: PersonPickItem[]) {
+    choseFrom(members)
     plan.personNameList = members.map(getNewItem).map(({ id, name }) => ({ id, name }))
   }
+  /** All others: nobody has asked yet whether they may work. */
+  const unasked = (): Named[] =>
+    uniqueArrByKey(
+      [{ id: plan.directorId, name: plan.directorName }, ...plan.personNameList].filter(
+        ({ id }) => !fit.has(id),
+      ),
+      'id',
+    )
   async function setDirector(chosen: PickedPerson): Promise<void> {
+    choseFrom([chosen.all])
     // A scanned person comes without qualifications and team.
     const full = chosen.all.tctpTitles ? done(chosen) : await getPersonData(chosen.id)
     if (!full.success) return
@@ -360,6 +379,7 @@ export function usePlanForm(source: Source) {
     rename,
     setDirector,
     setMembers,
+    unasked,
     choose,
   }
 }

@@ -1,12 +1,11 @@
 import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
 import { emit } from '@/common/events'
-import { uniqueArrByKey } from '@/common/public/lists'
 import { change } from '@/common/storage'
 import { failed } from '@/common/result'
 import { deciding, operations } from '@/common/workflowTasks'
 import { foundProblem } from '@/composables/useAction'
 import { partOf } from '@/composables/useDraft'
-import { useSend } from '@/composables/useSend'
+import { arrivedSince, useSend } from '@/composables/useSend'
 import { hideKeyboard } from '@/platform/ui'
 import { publishCommand } from './command'
 import { repairTimes } from './presets'
@@ -72,14 +71,13 @@ export function useSending(editor: PlanEditor, taskId: string) {
     },
     mask: '上传中...',
     async build(record) {
-      const director = { id: record.directorId, name: record.directorName }
-      const people = uniqueArrByKey([director, ...record.personNameList], 'id')
-      // No list knows how a team or a contractor stands.
-      const barred = isNew ? await barredAmong(people) : []
+      const barred = isNew ? await barredAmong(editor.unasked()) : []
       const names = barred.map(({ name }) => name).join('、')
-      const field = barred.includes(director) ? '负责人' : '工作班成员'
+      const field = barred.some(({ id }) => id === record.directorId) ? '负责人' : '工作班成员'
       const toast = `${names}不能参加作业：本人、队伍或承包商不在工作池，请更换后再提交`
-      if (foundProblem([{ when: names, field, toast }])) return failed('unsent', '')
+      // Of a plan that has arrived already, the user is told that.
+      const isThere = !!names && (await arrivedSince(roadOf(approves), editor.draftName()))
+      if (!isThere && foundProblem([{ when: names, field, toast }])) return failed('unsent', '')
       const { directorId, personNameList } = record
       if (mode === '4')
         void change('bdqx', all => ({ ...all, [directorId]: personNameList })).catch(() => undefined)
