@@ -21,7 +21,10 @@ const server = vi.hoisted(() => ({
   /** The device server says nothing. */
   hangs: false,
 }))
-vi.mock('@/common/businessServiceZQ/queuedDay', () => ({ daysUnderWay: () => server.others }))
+vi.mock('@/common/businessServiceZQ/queuedDay', () => ({
+  daysUnderWay: () => server.others,
+  withQueue: (day: DailyPlan) => (day.id === 'queued' ? { ...day, state: 'COMPLETED' } : day),
+}))
 vi.mock('@/common/session', () => ({ personInfo: () => ({ id: 'me', name: '我' }) }))
 vi.mock('@/platform/ui', () => ({
   toast: (text: string) => server.toasts.push(text),
@@ -69,6 +72,7 @@ const holder = found({ person: { name: '他' } })
 const gone = { success: false, why: 'refused', message: '人员不存在', body: { code: 'BUS/PERSON_NOT_FOUND' } }
 const failure = { success: false, why: 'unanswered', message: '请求超时' }
 const idle = found({ items: [] })
+const ended = found({ items: [{ plan: { id: 'queued', directorId: 'me', state: 'FINISHED' } }] })
 const working = (directorId: string) => found({ items: [{ plan: { id: 'p', directorId } }] })
 
 beforeEach(() =>
@@ -95,6 +99,7 @@ it.each<[string, (string | undefined)[], object, boolean]>([
   ['the own is given back', ['me', 'me'], {}, true],
   ['the own is not taken again when it was freed meanwhile', ['me', undefined], {}, false],
   ['the own is kept during work', ['me', 'me'], { plans: working('me') }, false],
+  ['it is given back while the end of work waits on the phone', ['me', 'me'], { plans: ended }, true],
 ])('%s', async (_, holders, answers, toggles) => {
   Object.assign(server, { holders, ...answers })
   await scanDeviceCode('AQM0001\n')
@@ -124,10 +129,9 @@ it.each([
 })
 
 const period = '20261225'
-const itself = found({ items: [{ plan: { id: 'd', directorId: 'me', state: 'FINISHED' } }] })
 it.each([
   ['stops all', [], idle, ['of me', 'of a', 'of b'], ['me']],
-  ['stops all, also where its end waits on the phone', [], itself, ['of me', 'of a', 'of b'], ['me']],
+  ['stops all, also where an end waits on the phone', [], ended, ['of me', 'of a', 'of b'], ['me']],
   [
     'stops all, whatever was forgotten the day before',
     [{ directorId: 'me', personArray: [{ id: 'a' }], period: '20261224' }],

@@ -1,5 +1,5 @@
 import type { PlanQueryItem } from '@/common/businessServiceZQ/queries'
-import { daysUnderWay } from '@/common/businessServiceZQ/queuedDay'
+import { daysUnderWay, withQueue } from '@/common/businessServiceZQ/queuedDay'
 import { same } from '@/common/code'
 import { askDeviceServer } from '@/common/deviceHttpService'
 import { emit } from '@/common/events'
@@ -43,7 +43,7 @@ async function getUserInfoById(personId: string): Promise<Result<Director | unde
   return isGone ? done(undefined) : reply
 }
 
-/** The plans of today that a person directs. */
+/** The plans of today that a person directs, without those whose end waits on this phone. */
 async function getDailyPlansByUser(
   person: Director,
   states: string,
@@ -64,7 +64,8 @@ async function getDailyPlansByUser(
   const reply = await get<{ items?: PlanQueryItem[] }>(path, {}, { loading: true, ...options })
   if (!reply.success) return reply
   // Others may have the same name.
-  return done((reply.data?.items ?? []).filter(({ plan }) => same(plan.directorId, person.id)))
+  const own = (reply.data?.items ?? []).filter(({ plan }) => same(plan.directorId, person.id))
+  return done(own.filter(({ plan }) => withQueue(plan).state !== 'COMPLETED'))
 }
 
 const toldLong = { duration: 10_000 }
@@ -154,11 +155,9 @@ async function endDevices(plan: DailyPlan, wearers: PersonDevices[]): Promise<vo
       ? await getDailyPlansByUser(person.data, `NOT_STARTED,${underWay}`, { quiet: true })
       : undefined
   const isKnown = plans?.success
-  // The end of this one may still wait on the phone.
-  const open = isKnown ? plans.data.filter(item => !same(item.plan.id, id)) : []
-  const waits = open.some(item => item.plan.state === 'NOT_STARTED')
+  const waits = isKnown && plans.data.some(({ plan }) => plan.state === 'NOT_STARTED')
   // Of work that still runs since yesterday only the phone knows.
-  const isAtWork = isKnown && (open.length > 0 || others.some(day => same(day.directorId, directorId)))
+  const isAtWork = isKnown && (plans.data.length > 0 || others.some(day => same(day.directorId, directorId)))
   if (isAtWork && !waits) return
   const content = waits
     ? '当前负责人今日仍有未开工作业，请确认是否解绑设备。解绑后请妥善保管并充电。'
