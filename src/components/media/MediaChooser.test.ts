@@ -4,8 +4,18 @@ import { expect, it, vi } from 'vitest'
 import { mediaTypes } from '@/common/media'
 import MediaChooser from './MediaChooser.vue'
 
-const ask = vi.hoisted(() => vi.fn(async () => false))
-vi.mock('@/platform/ui', async original => ({ ...(await original<object>()), ask }))
+const { ask, toast, kept, camera } = vi.hoisted(() => ({
+  ask: vi.fn(async () => false),
+  toast: vi.fn(),
+  kept: [] as unknown[],
+  camera: { close: (_: object[]) => {} },
+}))
+vi.mock('@/platform/ui', async original => ({ ...(await original<object>()), ask, toast }))
+vi.mock('@/common/util/permissions', () => ({
+  takePhoto: () => new Promise(resolve => (camera.close = resolve)),
+}))
+vi.mock('@/common/util/newMedia', () => ({ newPhoto: async (photo: unknown) => photo }))
+vi.mock('@/common/util/album', () => ({ savePhotoToSSP: async (items: []) => void kept.push(...items) }))
 vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), usePage: () => ({}) }))
 vi.mock('@/composables/useMediaUrls', () => ({ useMediaUrls: () => () => '' }))
 
@@ -20,4 +30,17 @@ it('tells what becomes of a photo that is taken out: the server keeps its own un
     [{ content: '删除后无法恢复，是否删除？' }],
     [{ content: '上传后才会删除，是否删除？' }],
   ])
+})
+
+it('keeps a photo in the album, and says so, where nothing can be added any more', async () => {
+  const chooser = mount(MediaChooser, {
+    props: { modelValue: [] },
+    global: { stubs: { ClipRecorder: true } },
+  })
+  await chooser.find('.add').trigger('click')
+  chooser.unmount()
+  const photo = { filePath: 'new' }
+  camera.close([photo])
+  await vi.waitFor(() => expect(toast.mock.calls[0]?.[0]).toContain('已存入随手拍相册'))
+  expect(kept).toEqual([photo])
 })
