@@ -213,6 +213,9 @@ it('a submission whose refresh gets lost looks like the success that it is, and 
   await phone.at('pages/quorlin/photo/photograph')
   await phone.page.goBack()
   await phone.sees('提交作业阶段')
+  // The list below the day had got no answer either.
+  await phone.page.goBack()
+  await card(phone, '跌落式').getByRole('button', { name: '继续作业' }).waitFor()
 })
 
 /** A day that only has to be ended. */
