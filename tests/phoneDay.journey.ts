@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { countsOf, dayOf, dayWith, openDay, startOffline, takeStartPhotos } from './daySteps'
 import { address, glance, photograph, state, switchSandbox, useSandbox } from './harness'
 import { InstalledPhone } from './phone/installed'
-import { accept, card, inFooter, openAssignment, noon, setNoon, signedIn } from './steps'
+import { accept, card, inFooter, openAssignment, noon, press, setNoon, signedIn } from './steps'
 
 // The main roads of the field, on a phone: its files, its key store, its HTTP, photos of 12 megapixels.
 useSandbox()
@@ -88,6 +88,40 @@ it('photos outlive the end of the app in a form and on their way, and arrive onc
   await goOn(phone)
   await phone.sees('提交作业阶段')
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
+})
+
+it('a day that comes back after a bad network takes no recorder away, though another phone has moved it on', async () => {
+  const phone = await onPhone('director')
+  await openDay(phone)
+  await takeStartPhotos(phone)
+  await phone.tap('提交开工阶段')
+  await phone.sees('提交作业阶段')
+  await phone.restart()
+  await switchSandbox({ fail: { path: 'GET /quv-pla/plans/planId', status: 503 } })
+  await card(phone, '跌落式').getByRole('button', { name: '继续作业' }).first().click()
+  await phone.sees('最新数据加载失败')
+  await phone.page.getByRole('button', { name: '更多', exact: true }).locator('visible=true').first().click()
+  await phone.tap('音频')
+  const recorder = phone.page.getByRole('button', { name: '开始录音' })
+  await recorder.waitFor()
+
+  await switchSandbox({ fail: [] })
+  const other = await signedIn('director')
+  await card(other, '跌落式').getByRole('button', { name: '继续作业' }).first().click()
+  await other.tap('知道了')
+  await other.tap('提交作业阶段')
+  await inFooter(other).getByRole('button', { name: '收工' }).waitFor()
+  const comeBack = async () => {
+    phone.handset.setFront(false)
+    phone.handset.setFront(true)
+    await phone.page.waitForTimeout(glance)
+    await phone.settled()
+  }
+  await comeBack()
+  expect(await recorder.isVisible()).toBe(true)
+  await press(phone, '关闭')
+  await comeBack()
+  await inFooter(phone).getByRole('button', { name: '撤回' }).waitFor()
 })
 
 it('a photo is safe in its inspection as soon as the page can be used again', async () => {

@@ -130,17 +130,17 @@ it('brings a day that got no answer, and leaves alone what somebody does meanwhi
   const stage = useStagePhotos(day)
   stage.openStage(1)
   const ids = () => stage.items.value.map(({ fileId, filePath }) => fileId ?? filePath)
-  const [first] = stage.items.value
 
   phone.answers = {
     '?d': { ...started, smAttachmentIds: ['a', 'b'] },
     '/workers?d': [{ personId: 'other', attachmentIds: ['m'] }],
   }
   const coming = stage.catchUp(() => true)
-  stage.items.value = [first!, stage.items.value[2]!, { filePath: 'new', type: 0, personId: 'me' }]
+  // The second was taken out here, the third elsewhere.
+  const [first, , third] = stage.items.value
+  stage.items.value = [first!, third!, { filePath: 'new', type: 0, personId: 'me' }]
   expect(await coming).toBe(true)
-  expect(ids()).toEqual(['a', 'new', 'm'])
-  expect(stage.items.value[0]).toBe(first)
+  expect(ids()).toEqual(['a', 'm', 'new'])
   expect(waysOf(day)).toContain('提交阶段')
 
   phone.answers = {}

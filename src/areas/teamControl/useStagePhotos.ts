@@ -18,29 +18,21 @@ export function useStagePhotos(day: Day) {
   /** What was not submitted, also before the app was closed. */
   const leftIn = (wanted: StageIndex) => notAmong(day.itemsOf(wanted), draftsOf(planId(), wanted))
 
-  const stored = () => day.itemsOf(index.value).map(item => ({ ...item, unEdit: isDone.value }))
-  function show(all: MediaItem[]) {
-    items.value = all
-    if (!day.offline.value) void tellKinds()
-  }
   function openStage(wanted: StageIndex) {
     index.value = wanted
-    show([...stored(), ...leftIn(wanted)])
+    const stored = day.itemsOf(wanted).map(item => ({ ...item, unEdit: isDone.value }))
+    items.value = [...stored, ...leftIn(wanted)]
+    if (!day.offline.value) void tellKinds()
   }
 
-  /**
-   * Asks again for a day that got no answer, and tells whether it has come. Somebody may be at work on it: only what the
-   * server has got or lost since comes and goes.
-   */
+  /** Asks again for a day that got no answer, and tells whether it has come. What was taken out here stays out. */
   async function catchUp(isWanted: () => boolean): Promise<boolean> {
     const take = await day.askAgain()
     if (!take || !isWanted()) return false
-    const [reached, before] = [day.done.value, stored()]
+    const out = notAmong(items.value, day.itemsOf(index.value))
     take()
-    const now = stored()
-    const [gone, added] = [notAmong(now, before), notAmong([...before, ...items.value], now)]
-    if (day.done.value === reached) show([...notAmong(gone, items.value), ...added])
-    else openStage(Math.min(index.value, day.done.value) as StageIndex)
+    openStage(Math.min(index.value, day.done.value) as StageIndex)
+    items.value = notAmong(out, items.value)
     return true
   }
 

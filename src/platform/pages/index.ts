@@ -25,6 +25,7 @@ export {
   back,
   currentTab,
   isAtRest,
+  isUncovered,
   openAddress,
   openInstead,
   restartAt,

@@ -267,15 +267,19 @@ export function back(): boolean {
   return true
 }
 
+/** No question, mask or popup lies over the page in view. */
+export function isUncovered(): boolean {
+  const { masks, dialogs, sheets } = overlays
+  return [masks, dialogs, sheets, appLayers, topPage()?.layers ?? []].every(list => !list.length)
+}
+
 /** Nothing is open over the first page, and nothing is being written or changed. */
 export function isAtRest(): boolean {
-  const { masks, dialogs, sheets } = overlays
-  const over = [masks, dialogs, sheets, appLayers, topPage()?.layers ?? []]
   const pagesAbove = pages.stack.length - (pages.tabs.length ? 0 : 1)
   const written = ':is(input, textarea):is(:focus, :not(:placeholder-shown, :read-only))'
   return (
     !pagesAbove &&
-    over.every(list => !list.length) &&
+    isUncovered() &&
     !pages.tabs.some(({ editing }) => editing) &&
     !document.querySelector(written)
   )
