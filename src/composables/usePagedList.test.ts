@@ -223,7 +223,7 @@ it('rows that are known by their place alone all stay', async () => {
   const alike = Array.from({ length: 5 }, () => ({ name: '绝缘手套' }))
   const list = usePagedList<{ name: string }>({
     size: 2,
-    keyOf: (_, index) => index,
+    keyOf: () => undefined,
     load: async ({ offset, size }) => done({ rows: alike.slice(offset, offset + size) }),
   })
   await list.reload()

@@ -34,8 +34,8 @@ interface Options<R, C extends object> {
   load: (next: Next, sought: C) => Promise<Result<Rows<R>>>
   /** Rows that the list shows; it loads on until a page of them stands. */
   keep?: (row: R) => boolean
-  /** What tells a row from others. Where that is its index, it has no key. */
-  keyOf?: (row: R, index: number) => string | number
+  /** What tells a row from others, where anything does. */
+  keyOf?: (row: R) => string | number | undefined
 }
 
 type ListState = 'idle' | 'loading' | 'more' | 'end' | 'failed'
@@ -91,11 +91,9 @@ export function usePagedList<R, C extends object = object>({
   let isOld = false
   let run = 0
 
-  /** What tells a row from others: its key, or the row itself where that changes with its place. */
-  const idOf = (row: R): unknown => {
-    const [key, other] = eachRow([-1, -2], index => codeText(isThere(row) ? keyOf?.(row, index) : ''))
-    return key && key === other ? key : row
-  }
+  /** What tells a row from others: its key, or the row itself. */
+  const idOf = (row: R): unknown =>
+    eachRow([row], each => codeText(isThere(each) ? keyOf?.(each) : ''))[0] || row
   const isSame = (page: R[], other: R[] = []) =>
     page.length === other.length && page.every((row, at) => idOf(row) === idOf(other[at]!))
 
