@@ -186,6 +186,19 @@ it('a reload that breaks off leaves the list as it was, and the next try brings 
   expect([ids().length, list.state, asked.toSorted()]).toEqual([50, 'more', [1, 2, 3, 4, 4, 5]])
 })
 
+it.each(['reload', 'more'] as const)('who decides during a %s keeps his place', async busy => {
+  const { list, records, ids } = shared(90)
+  await list.reload()
+  while (ids().length < 50) await list.more()
+  for (const _ of [1, 2, 3]) {
+    const answer = list[busy]()
+    list.drop(records.shift()!)
+    if (busy === 'more') await answer
+  }
+  await list.reload()
+  expect(ids().length).toBeGreaterThanOrEqual(50)
+})
+
 it('while others add and finish records, each is shown once', async () => {
   for (const tellsTotal of [true, false]) {
     const { list, records, ids, hideTotal } = shared(35)

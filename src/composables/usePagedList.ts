@@ -81,14 +81,14 @@ export function usePagedList<R, C extends object = object>({
     },
   })
   let sought: C | undefined
-  /** As they came, from the first one on. */
+  /** Pages behind what is shown: a reload brings as many. */
+  let depth = 0
+  /** Those that needn't come again, from the first one on. Without any the list is read anew. */
   let pages: R[][] = []
   /** Records taken out since: as many others have moved up into these pages. */
   let left = 0
   /** What was taken out: a late answer may still bring it. */
   const gone = new Set<unknown>()
-  /** The list is to be read anew, which hasn't worked yet. */
-  let isOld = false
   let run = 0
 
   /** What tells a row from others: its key, or the row itself. */
@@ -120,16 +120,15 @@ export function usePagedList<R, C extends object = object>({
   async function fetch(anew: boolean): Promise<void> {
     const own = ++run
     const asked = (sought ??= { ...conditions() })
-    const depth = anew ? pages.length : pages.length + 1
-    pages = stepBack(pages, Math.ceil(left / size))
+    const aim = anew ? depth : pages.length + 1
+    pages = anew ? [] : stepBack(pages, Math.ceil(left / size))
     left = 0
     if (anew) gone.clear()
-    isOld = anew
     list.state = 'loading'
 
     // Others finish records, too. Where no total tells it, the last page always comes again.
     let again = !anew && list.total === undefined ? 1 : 0
-    let came = anew ? [] : stepBack(pages, again)
+    let came = stepBack(pages, again)
     let rows = anew ? [] : list.rows
     const enough = rows.length + Math.min(size, 10)
 
@@ -142,7 +141,7 @@ export function usePagedList<R, C extends object = object>({
 
     while (list.state === 'loading') {
       // Some loaders learn from the first page what the others are.
-      const count = anew && !came.length ? 1 : Math.min(atOnce, Math.max(1, depth - came.length))
+      const count = anew && !came.length ? 1 : Math.min(atOnce, Math.max(1, aim - came.length))
       const replies = await together<Rows<R>[]>(...Array.from({ length: count }, ask))
       // Overtaken by a reload.
       if (own !== run) return
@@ -168,14 +167,12 @@ export function usePagedList<R, C extends object = object>({
         if (last) break
       }
       // What is shown stays until a reload has brought as much.
-      if (!last && came.length < depth) continue
+      if (!last && came.length < aim) continue
       list.rows = rows = unique(rows)
       list.gaps = came.flat().filter(row => !isThere(row)).length
       // If records were taken out meanwhile, these pages come again: what moved up may be missing.
-      if (!left) {
-        pages = [...came]
-        isOld = false
-      }
+      if (!left) pages = [...came]
+      depth = Math.max(depth, came.length)
       if (last) list.state = left ? 'more' : 'end'
       else if (rows.length + left >= enough) list.state = 'more'
     }
@@ -189,19 +186,19 @@ export function usePagedList<R, C extends object = object>({
     reload: () => fetch(true),
     /** The same from the top, with one page. */
     refresh: () => {
-      pages = []
+      depth = 0
       return fetch(true)
     },
     /** For other conditions: what was found before does not answer them. */
     restart: () => {
       sought = undefined
       list.rows = []
-      pages = []
+      depth = 0
       return fetch(true)
     },
     /** The next page, or what failed. */
     more: async () => {
-      if (list.state === 'more' || list.state === 'failed') await fetch(isOld)
+      if (list.state === 'more' || list.state === 'failed') await fetch(!pages.length)
     },
     /** For a record that has left the server's list. The next page brings those that have moved up. */
     drop: (row: R) => {
