@@ -7,6 +7,7 @@ const server = vi.hoisted(() => ({
   tasks: [] as Record<string, unknown>[],
   asked: [] as { path: string; data: Data }[],
   broken: '',
+  says: undefined as object | undefined,
   history: {},
 }))
 vi.mock('@/common/httpServiceZQ', async () => ({
@@ -15,6 +16,7 @@ vi.mock('@/common/httpServiceZQ', async () => ({
   post: async (path: string, data: Data) => {
     server.asked.push({ path, data })
     if (server.broken && path.includes(server.broken)) return failed('refused', '坏了')
+    if (server.says) return done(server.says)
     if (!Array.isArray(data)) return done({ items: server.tasks, total: 900 })
     return done(
       data.map(id => ({ id: Number(id), command: { name: `c${id}` }, viewMap: { name: 'v', unit: 'u' } })),
@@ -88,9 +90,18 @@ it('tells at once which task is decided, and has the rest read once after the la
   }
   server.broken = 'operationTask'
   await decide('c')
+  server.broken = ''
+  server.says = { success: false, message: '任务已挂起' }
+  await decide('d')
+  server.says = undefined
   expect(told).toEqual(['a', 'b'])
   vi.advanceTimersByTime(2000)
   expect(told).toEqual(['a', 'b', 'read'])
+  // Its answer was lost, and what was read meanwhile may be older.
+  server.history = { taskInfos: [{ id: 'e', variableMap: { operation: '同意' } }] }
+  await deciding(1, { taskId: 'e', processInstanceId: 'p' }, null).others()
+  vi.advanceTimersByTime(2000)
+  expect(told.slice(3)).toEqual(['e', 'read'])
   for (const stop of stops) stop()
   vi.useRealTimers()
 })

@@ -3,7 +3,7 @@ import { codeText, same, type CodeLike } from './code'
 import { batchGetCommands, flatCommand, type Command } from './commands'
 import { emit } from './events'
 import { groupBy } from './public/lists'
-import { done, together, type Result } from './result'
+import { done, refusalIn, together, type Result } from './result'
 import { personInfo } from './session'
 import { read } from './storage'
 
@@ -143,23 +143,28 @@ export interface Decision {
   businessKeyList?: string[]
 }
 
-/** Who withdraws an application knows no task of it. */
-const tellDecided = (taskId?: string) => taskId && emit('taskDecided', taskId)
 let reading: ReturnType<typeof setTimeout> | undefined
 /** What a decision changes elsewhere is read once, after the last of several: none waits behind that. */
 function readLater() {
   clearTimeout(reading)
   reading = setTimeout(() => emit('inspectUpLoad'), 1500)
 }
+/** Who withdraws an application knows no task of it. */
+function tellDecided(taskId?: string) {
+  if (taskId) emit('taskDecided', taskId)
+  readLater()
+}
 
 export async function opinionAudit(decision: Decision): Promise<Result<unknown>> {
   clearTimeout(reading)
-  const reply = await post('/common-activiti/activiti/task/operationTask', {
-    ...decision,
-    userId: decision.userId ?? read('zqUserId'),
-  })
+  const reply = refusalIn(
+    await post('/common-activiti/activiti/task/operationTask', {
+      ...decision,
+      userId: decision.userId ?? read('zqUserId'),
+    }),
+  )
   if (reply.success) tellDecided(decision.taskIdList[0])
-  readLater()
+  else readLater()
   return reply
 }
 

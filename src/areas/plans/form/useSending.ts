@@ -1,5 +1,4 @@
 import { teamControl, tellDayChanged } from '@/common/businessServiceZQ/plans'
-import { emit } from '@/common/events'
 import { change } from '@/common/storage'
 import { failed } from '@/common/result'
 import { deciding, operations } from '@/common/workflowTasks'
@@ -99,8 +98,6 @@ export function useSending(editor: PlanEditor, taskId: string) {
         tellDayChanged()
       },
     }),
-    // Mostly the plan was withdrawn or decided meanwhile.
-    refused: ({ why }) => taskId && why === 'refused' && emit('inspectUpLoad'),
   }))
 
   const reject = useSend((opinion: string) => ({
