@@ -1,7 +1,17 @@
 import { expect, it } from 'vitest'
 import { enlargeText } from '../scripts/textSize'
 import { state, switchSandbox, useSandbox, type Phone } from './harness'
-import { card, fromMenu, inFooter, loseNetwork, pullDown, scan, signedIn, startAgain } from './steps'
+import {
+  card,
+  fromMenu,
+  inFooter,
+  loseNetwork,
+  openWithoutMenu,
+  pullDown,
+  scan,
+  signedIn,
+  startAgain,
+} from './steps'
 
 useSandbox()
 
@@ -74,6 +84,18 @@ it('who pulls the list of tasks down reads how many there are now', async () => 
   await expect.poll(async () => (await decided('VIOLATION_APPEAL'))?.outcome).toBe('同意')
   await pullDown(phone)
   await expect.poll(counted).toBe(before - 1)
+})
+
+it('the number at the to-do tab is right after its list was opened from a menu and left', async () => {
+  const phone = await signedIn('auditor')
+  const badge = phone.page.getByRole('button', { name: /待办/ }).locator('b')
+  await badge.waitFor()
+  await openWithoutMenu(phone, 'pages/quorlin/myBusiness_zq')
+  await card(phone, '作业计划审核').first().waitFor()
+  await phone.page.goBack()
+  await switchSandbox({ fail: { path: 'todo/agent', status: 200, body: [] } })
+  await phone.page.getByRole('button', { name: '刷新' }).click()
+  await badge.waitFor({ state: 'detached' })
 })
 
 it('who loads the list of tasks again after a failure reads how many there are', async () => {

@@ -4,6 +4,7 @@ import { read } from '@/common/storage'
 import { today } from '@/platform/clock'
 import { setIconBadge } from '@/platform/iconBadge'
 import { setTabBadge } from '@/platform/pages'
+import { pages } from '@/platform/pages/stack'
 
 type TodoListName = 'agent' | 'finished' | 'rejected'
 
@@ -50,6 +51,8 @@ export async function countWaiting(list: TodoListName): Promise<number | undefin
 
 /** The number of waiting tasks at the to-do tab. A question without an answer leaves the number as it was. */
 export async function getBarRedNum(): Promise<void> {
+  // Once it was opened, this tab counts by itself.
+  if (pages.tabs.some(({ path }) => path === 'pages/quorlin/myBusiness_zq_tab')) return
   const count = await countWaiting('agent')
   if (count !== undefined) setTodoBadge(count)
 }
