@@ -28,9 +28,9 @@ const withoutExamples: Plugin = {
 }
 
 /**
- * While a release is put on a server, a file may be missing there or still be the former one, and many servers answer with the
- * app's page then. A phone takes none of that into its copy: it keeps the former copy, and tries again at its next start. With
- * its checksum as revision a file is fetched past all caches, and in place of a wrong one that a phone holds already.
+ * While a release is put on a server, a file may be missing there, and many servers answer with the app's page then. A phone
+ * takes none of that into its copy: it keeps the former copy, and tries again at its next start. With its checksum as revision
+ * a file is fetched past all caches, and in place of a wrong one that a phone holds already.
  */
 const withChecksum =
   (folder: string) =>
@@ -39,6 +39,8 @@ const withChecksum =
     const integrity = `sha256-${createHash('sha256').update(content).digest('base64')}`
     return { ...entry, integrity, revision: integrity }
   }
+/** Companies' gateways write into pages that they pass on: these have none, so `sw.js` goes onto a server last. */
+const isPage = ({ url }: { url: string }) => url.endsWith('.html')
 
 export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -54,7 +56,13 @@ export default defineConfig({
       manifest: false,
       integration: {
         configureOptions({ build }, { workbox }) {
-          workbox!.manifestTransforms = [entries => ({ manifest: entries.map(withChecksum(build.outDir)) })]
+          workbox!.manifestTransforms = [
+            entries => {
+              const files = entries.filter(entry => !isPage(entry)).map(withChecksum(build.outDir))
+              // Fetched last: while files are missing, the page may still be the former one.
+              return { manifest: [...files, ...entries.filter(isPage)] }
+            },
+          ]
         },
       },
       workbox: {

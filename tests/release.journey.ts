@@ -51,9 +51,11 @@ it('keeps the former release until the next one is there whole, and changes over
       .then(name => name!.split('/')[1])
 
   rmSync(join(served, 'former'), { recursive: true })
+  const formerPage = readFileSync(join(served, 'index.html'))
   cpSync(dist, served, { recursive: true })
   const [, first] = /src="(\/assets\/[^"]+)"/.exec(readFileSync(join(served, 'index.html'), 'utf8'))!
   rmSync(join(served, first!))
+  writeFileSync(join(served, 'index.html'), formerPage)
   await phone.restart()
   await phone.at('pages/comm/home')
   expect(await phone.page.evaluate(fetchCopy)).toBe('redundant')
@@ -62,6 +64,9 @@ it('keeps the former release until the next one is there whole, and changes over
   expect(await release()).toBe('former')
 
   cpSync(join(dist, first!), join(served, first!))
+  // A gateway writes into the pages that it passes on.
+  const page = readFileSync(join(dist, 'index.html'), 'utf8')
+  writeFileSync(join(served, 'index.html'), page.replace('</body>', '<script></script></body>'))
   const second = await phone.page.context().newPage()
   await second.goto(phone.page.url())
   await second.getByText('应用已在另一个标签页打开').waitFor()
