@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from './harness'
-import { addViolation, card, fromMenu, signedIn } from './steps'
+import { addViolation, card, fromMenu, signedIn, startAgain } from './steps'
 
 useSandbox()
 
@@ -20,6 +20,10 @@ it(
     await people.getByRole('button', { name: '查询' }).click()
     await people.getByRole('checkbox', { name: '程审之' }).click()
     await people.getByRole('button', { name: /确定/ }).click()
+    await startAgain(planner)
+    await fromMenu(planner, '检查计划编制', 'pages/quorlin/control/inspectionDayControl')
+    await card(planner, site, '1人').getByRole('button', { name: '添加检查计划' }).click()
+    await planner.sees('程审之')
     await planner.page.getByRole('button', { name: '确定', exact: true }).dblclick()
     await planner.at('pages/quorlin/control/inspectionDayControl')
     await card(planner, site, '2人').waitFor()
@@ -30,6 +34,9 @@ it(
     await auditor.at('pages/quorlin/control/entrust')
     await auditor.tap('替换')
     await auditor.page.getByRole('radio', { name: '顾长河' }).click()
+    await startAgain(auditor)
+    await auditor.tap('待办')
+    await card(auditor, site).getByRole('button', { name: '委托' }).click()
     await auditor.sees('顾长河')
     await auditor.page.getByRole('button', { name: '确定', exact: true }).click()
     await auditor.at('pages/quorlin/myBusiness_zq_tab')
