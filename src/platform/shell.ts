@@ -65,9 +65,11 @@ async function keepCopy(): Promise<void> {
     await atRest()
     window.location.reload()
   }
+  let renewing: Promise<void> | undefined
   const renew = registerSW({
     immediate: true,
-    onNeedRefresh: () => void renewAtRest(),
+    // Told twice where the app has been open for a while.
+    onNeedRefresh: () => void (renewing ??= renewAtRest()),
     onNeedReload: () => undefined,
   })
 }
