@@ -15,6 +15,8 @@ vi.mock('@/common/util/permissions', () => ({
   takePhoto: () => new Promise(resolve => (camera.close = resolve)),
 }))
 vi.mock('@/common/util/newMedia', () => ({ newPhoto: async (photo: unknown) => photo }))
+const saveDrafts = vi.hoisted(() => vi.fn(async () => {}))
+vi.mock('@/composables/useDraft', () => ({ saveDrafts }))
 vi.mock('@/common/util/album', () => ({ savePhotoToSSP: async (items: []) => void kept.push(...items) }))
 vi.mock('@/platform/pages', async original => ({ ...(await original<object>()), usePage: () => ({}) }))
 vi.mock('@/composables/useMediaUrls', () => ({ useMediaUrls: () => () => '' }))
@@ -43,4 +45,18 @@ it('keeps a photo in the album, and says so, where nothing can be added any more
   camera.close([photo])
   await vi.waitFor(() => expect(toast.mock.calls[0]?.[0]).toContain('已存入随手拍相册'))
   expect(kept).toEqual([photo])
+})
+
+it('has a new photo safe in its form before the album gets its copy: the phone may end the app meanwhile', async () => {
+  const chooser = mount(MediaChooser, {
+    props: { modelValue: [], keepInAlbum: true },
+    global: { stubs: { ClipRecorder: true } },
+  })
+  const before = kept.length
+  saveDrafts.mockImplementationOnce(() => new Promise(() => {}))
+  await chooser.find('.add').trigger('click')
+  camera.close([{ filePath: 'new' }])
+  await vi.waitFor(() => expect(chooser.emitted('update:modelValue')).toHaveLength(1))
+  await new Promise(resolve => setTimeout(resolve))
+  expect(kept).toHaveLength(before)
 })
