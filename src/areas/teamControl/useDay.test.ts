@@ -135,20 +135,20 @@ it('brings a day that got no answer, and leaves alone what somebody does meanwhi
     '?d': { ...started, smAttachmentIds: ['a', 'b'] },
     '/workers?d': [{ personId: 'other', attachmentIds: ['m'] }],
   }
-  const coming = stage.catchUp(() => true)
+  const coming = stage.reload(true, () => true)
   // The second was taken out here, the third elsewhere.
   const [first, , third] = stage.items.value
   stage.items.value = [first!, third!, { filePath: 'new', type: 0, personId: 'me' }]
-  expect(await coming).toBe(true)
+  await coming
   expect(ids()).toEqual(['a', 'm', 'new'])
   expect(waysOf(day)).toContain('提交阶段')
 
   phone.answers = {}
   await day.load()
   phone.answers = { '?d': job, '/workers?d': [] }
-  expect(await stage.catchUp(() => false)).toBe(false)
+  await stage.reload(true, () => false)
   expect(day.state.missing).toBe('day')
-  await stage.catchUp(() => true)
+  await stage.reload(true, () => true)
   expect([stage.index.value, stage.isDone.value, day.done.value]).toEqual([1, true, 2])
   expect(ids()).toContain('new')
 })

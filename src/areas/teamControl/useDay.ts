@@ -88,32 +88,41 @@ export function useDay(page: PageHandle) {
 
   let run = 0
   let shown = ''
-  async function load(chosen = state.day): Promise<void> {
-    const asked = readable(async () => done(await bring(chosen)))
+  /**
+   * Tells whether the day is shown anew. With `mayTake` it asks without a word, and shows what has come only where that
+   * disturbs nobody.
+   */
+  async function load(mayTake?: () => boolean): Promise<boolean> {
+    const asked = readable(async () => done(await bring(state.day, mayTake)))
     const own = run
     const came = await asked
     if (!came.success && own === run) state.phase = 'failed'
+    return !came.success || came.data
   }
   /** What is shown stays while the same day is read again: somebody may be taking a photo for it. */
-  async function bring(chosen?: DailyPlan): Promise<void> {
-    if (!chosen) return
-    const own = ++run
+  async function bring(chosen?: DailyPlan, mayTake?: () => boolean): Promise<boolean> {
+    if (!chosen) return false
     const { id } = chosen
+    // The queue tells when it is through.
+    if (mayTake && queued(id).length && !queued(id).some(entry => entry.refused)) return false
+    const own = ++run
+    const masked: typeof busy = mayTake ? (_, work) => work() : busy
     const forgotten = { workers: undefined, whole: undefined, risks: undefined, missing: undefined }
     if (id !== shown) Object.assign(state, { phase: 'loading', refusal: '', ...forgotten })
     shown = id
     const isShown = state.phase === 'ready'
     if (queued(id).length && !offline.value)
-      await busy('上传离线数据...', () => within(patience, commitOffLineWorkFlowData(), undefined))
-    const answers = offline.value ? undefined : await busy('加载中...', () => askFor(chosen))
-    if (own !== run) return
+      await masked('上传离线数据...', () => within(patience, commitOffLineWorkFlowData(), undefined))
+    const answers = offline.value ? undefined : await masked('加载中...', () => askFor(chosen))
+    if (own !== run || mayTake?.() === false) return false
     // Of a day that is over it can still be sent by hand, and one that is gone shows nothing. On a full phone it stays in
     // the queue, too.
     const mayShow = !answers || answers[0].success || gotLost(answers[0])
     const known = mayShow && !closedBecause.value ? await takeBack(chosen).catch(() => chosen) : chosen
-    if (own !== run) return
+    if (own !== run) return false
     if (answers) take(answers, known, isShown)
-    else show(withoutAnswer(known, isShown))
+    else show(withoutAnswer(known, isShown), 'day')
+    return true
   }
 
   const askFor = (day: DailyPlan) =>
@@ -147,15 +156,6 @@ export function useDay(page: PageHandle) {
       },
       workers.success ? undefined : 'team',
     )
-  }
-
-  /** Without a word. What has come moves nothing before it is taken: somebody may be at work on the day. */
-  async function askAgain(): Promise<(() => void) | undefined> {
-    const [own, known] = [run, state.day!]
-    if (offline.value || queued(known.id).length) return undefined
-    const came = await readable(async () => done(await askFor(known)))
-    const isWhole = came.success && came.data[0].success && came.data[1].success
-    return isWhole && own === run ? () => take(came.data, known, true) : undefined
   }
 
   const isDirector = computed(() => same(state.day?.directorId, me))
@@ -203,7 +203,6 @@ export function useDay(page: PageHandle) {
     state: shallowReadonly(state),
     offline,
     load,
-    askAgain,
     /** Another day or job; `load` brings the rest of it. */
     choose: (day: DailyPlan) => void (state.day = day),
     /** The page knows at once how far the day has come, whatever the network does next. */

@@ -18,22 +18,20 @@ export function useStagePhotos(day: Day) {
   /** What was not submitted, also before the app was closed. */
   const leftIn = (wanted: StageIndex) => notAmong(day.itemsOf(wanted), draftsOf(planId(), wanted))
 
-  function openStage(wanted: StageIndex) {
+  function openStage(wanted: StageIndex, without: MediaItem[] = []) {
     index.value = wanted
-    const stored = day.itemsOf(wanted).map(item => ({ ...item, unEdit: isDone.value }))
+    const stored = notAmong(without, day.itemsOf(wanted)).map(item => ({ ...item, unEdit: isDone.value }))
     items.value = [...stored, ...leftIn(wanted)]
     if (!day.offline.value) void tellKinds()
   }
 
-  /** Asks again for a day that got no answer, and tells whether it has come. What was taken out here stays out. */
-  async function catchUp(isWanted: () => boolean): Promise<boolean> {
-    const take = await day.askAgain()
-    if (!take || !isWanted()) return false
-    const out = notAmong(items.value, day.itemsOf(index.value))
-    take()
-    openStage(Math.min(index.value, day.done.value) as StageIndex)
-    items.value = notAmong(out, items.value)
-    return true
+  /** Opens the stage that is due. Where somebody stays in his, what he took out of it stays out. */
+  async function reload(stays = false, mayTake?: () => boolean) {
+    const opened = index.value
+    const before = stays ? day.itemsOf(opened) : []
+    if (!(await day.load(mayTake))) return
+    const out = index.value === opened ? notAmong(items.value, before) : []
+    openStage(Math.min(stays ? index.value : 2, day.done.value) as StageIndex, out)
   }
 
   const kinds = new Map<string, MediaType>()
@@ -60,7 +58,7 @@ export function useStagePhotos(day: Day) {
     items,
     isDone,
     openStage,
-    catchUp,
+    reload,
     leftIn,
     unsent,
     keepUnsent,

@@ -12,7 +12,6 @@ import { getPlanState } from '@/common/businessServiceZQ/queries'
 import { emit } from '@/common/events'
 import { dealZqTime, formatDate } from '@/common/public/dates'
 import type { Failure } from '@/common/result'
-import type { StageIndex } from '@/common/stages'
 import { foundProblem, useAction, type Check } from '@/composables/useAction'
 import { useSend } from '@/composables/useSend'
 import { today } from '@/platform/clock'
@@ -34,7 +33,7 @@ interface Sending {
 /** The open stage, and what moves the day on or back. */
 export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundElsewhere: () => void) {
   const photos = useStagePhotos(day)
-  const { index, stage, items, isDone, openStage, catchUp, leftIn, unsent, forget } = photos
+  const { index, stage, items, isDone, openStage, reload, leftIn, unsent, forget } = photos
   const { send, keep, updateKept } = useStageSending(day, photos, site)
   const plan = () => day.state.day!
 
@@ -45,13 +44,6 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     if (index.value < 2) return reload()
     await autoUnBindDevice(plan())
     return page.closeAfter(1500)
-  }
-
-  /** Opens the stage that is due; one behind it can stay open. */
-  async function reload(stays = false) {
-    const looksBack = stays && isDone.value
-    await day.load()
-    openStage(Math.min(looksBack ? index.value : 2, day.done.value) as StageIndex)
   }
 
   function showAnew(stays = false) {
@@ -177,7 +169,6 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
     isDone,
     openStage,
     reload,
-    catchUp,
     /** Whether the open stage can be submitted; what is missing is told. */
     isFit: () => !foundProblem(checksOf({})),
     leftIn,
