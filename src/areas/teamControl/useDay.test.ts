@@ -36,6 +36,7 @@ vi.mock('@/common/httpServiceZQ', () => ({
   withQuery: (path: string, { planId }: { planId?: string }) => `${path}?${planId}`,
   get: async (path: string): Promise<Result<unknown>> => {
     const answer = phone.answers[path.replace('/quv-pla/plans/planId', '')]
+    if (answer instanceof Error) return failed('refused', answer.message, { status: 500, body: {} })
     return answer === undefined ? lost : done(answer)
   },
 }))
@@ -151,6 +152,17 @@ it('brings a day that got no answer, and leaves alone what somebody does meanwhi
   await stage.reload(true, () => true)
   expect([stage.index.value, stage.isDone.value, day.done.value]).toEqual([1, true, 2])
   expect(ids()).toContain('new')
+})
+
+it('leaves a day in view when its servers are in trouble while it is read without a word', async () => {
+  phone.answers = {}
+  const day = open({ ...job, ...photos('a') })
+  await day.load()
+  phone.answers = { '?d': job, '/workers?d': new Error('系统繁忙') }
+  expect(await day.load(() => true)).toBe(false)
+  expect(day.state).toMatchObject({ phase: 'ready', missing: 'day' })
+  await day.load()
+  expect(day.state.phase).toBe('failed')
 })
 
 it("never shows one job's team and photos in another", async () => {

@@ -115,6 +115,9 @@ export function useDay(page: PageHandle) {
       await masked('上传离线数据...', () => within(patience, commitOffLineWorkFlowData(), undefined))
     const answers = offline.value ? undefined : await masked('加载中...', () => askFor(chosen))
     if (own !== run || mayTake?.() === false) return false
+    // A server in trouble takes no day away that somebody has before him.
+    const isRefused = answers?.slice(0, 2).some(answer => !answer.success && !gotLost(answer))
+    if (mayTake && isShown && isRefused) return false
     // Of a day that is over it can still be sent by hand, and one that is gone shows nothing. On a full phone it stays in
     // the queue, too.
     const mayShow = !answers || answers[0].success || gotLost(answers[0])
