@@ -9,12 +9,12 @@ import type { Next, Rows } from './usePagedList'
 /** A page of a server's list, as `usePagedList` takes it. Empty conditions are left out. */
 export async function getRows<R>(
   path: string,
-  { page, size }: Next,
+  { page, size, quiet }: Next,
   conditions: Record<string, unknown> = {},
   options: Options = {},
 ): Promise<Result<Rows<R>>> {
   const asked = { page, size, ...conditions }
-  const reply = await get<{ items?: R[]; total?: number } | null>(path, asked, options)
+  const reply = await get<{ items?: R[]; total?: number } | null>(path, asked, { quiet, ...options })
   return reply.success
     ? done({ rows: reply.data?.items ?? [], total: reply.data?.total ?? undefined })
     : reply

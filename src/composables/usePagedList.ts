@@ -8,6 +8,8 @@ export interface Next {
   size: number
   /** Rows that were fetched before. */
   offset: number
+  /** Nobody looks at the list now: no toast tells of a failure. */
+  quiet?: boolean
 }
 
 export interface Rows<R> {

@@ -7,7 +7,6 @@ import type { FilterValues } from '@/components/filter/fields'
 vi.mock('@/platform/pages', async original => ({
   ...(await original<object>()),
   usePage: () => ({ on: () => undefined }),
-  onShow: () => undefined,
 }))
 vi.mock('@/composables/onNewDay', () => ({ onNewDay: () => undefined }))
 const { default: PlanList } = await import('./PlanList.vue')
