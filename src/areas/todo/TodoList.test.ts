@@ -3,7 +3,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { emit, on } from '@/common/events'
-import { done } from '@/common/result'
+import { done, failed } from '@/common/result'
 import { useEvents } from '@/platform/pages'
 import { testPage } from '@/platform/pages/testPage'
 import TodoList from './TodoList.vue'
@@ -48,4 +48,22 @@ it.each([
   expect(told.at(-1)).toBe(after)
   expect(Math.min(...told)).toBeGreaterThanOrEqual(after)
   stop()
+})
+
+it('a reading that fails below another page is not told there, and comes again when the list is seen', async () => {
+  get.mockReset().mockResolvedValue(failed('unanswered', ''))
+  setActivePinia(createPinia())
+  const { page, provide } = testPage()
+  mount(TodoList, { shallow: true, global: { provide } })
+  await flushPromises()
+  const told = () => get.mock.calls.flatMap(([, , options]) => (options as { quiet?: boolean })?.quiet ?? [])
+  get.mockClear()
+  page.shown = false
+  emit('inspectUpLoad')
+  await flushPromises()
+  expect(told()).toEqual([true])
+  page.shown = true
+  for (const show of page.handlers.show) show()
+  await flushPromises()
+  expect(told()).toEqual([true, false])
 })
