@@ -208,9 +208,9 @@ it('lets only the remembered account and password work without the servers', asy
   expect(await signIn('anna')).toBe('login')
 })
 
-it('says so where an account has no person', async () => {
+it.each([{}, null])('says so where an account has no person: %o', async answer => {
   await signIn('anna')
-  trouble = { '/quv-otp/persons/getLoginUser': says({}) }
+  trouble = { '/quv-otp/persons/getLoginUser': says(answer) }
   expect(await signIn('anna')).toBe('login')
   expect(phone.toasts).toEqual(['用户信息获取失败，请重新登录'])
 })

@@ -2,7 +2,7 @@ import { emit } from '@/common/events'
 import { currentSession, get, type Options } from '@/common/httpServiceZQ'
 import { getNetStateIsOffline, getNetStateIsOffline_sync } from '@/common/locationSaveHelper/network'
 import { gotLost } from '@/common/locationSaveHelper/queue/verdict'
-import { done, failed, refusalIn, type Result } from '@/common/result'
+import { done, failed, foundOf, refusalIn, type Result } from '@/common/result'
 import { peek, read, remove, setOwner, write } from '@/common/storage'
 import { deviceId } from '@/platform/device'
 import { busy, toast } from '@/platform/ui'
@@ -58,11 +58,10 @@ async function loadPermissions(): Promise<boolean> {
   return replies[0].success || !!read('quv_power')
 }
 
+const askUser = async (options?: Options) =>
+  foundOf(await get<LoginUser | null>('/quv-otp/persons/getLoginUser', {}, options))
 const askPerson = (options?: Options) =>
-  Promise.all([
-    get<LoginUser>('/quv-otp/persons/getLoginUser', {}, options),
-    get<{ data?: string[] }>('/commons-upm/user/role/codes', {}, options),
-  ])
+  Promise.all([askUser(options), get<{ data?: string[] }>('/commons-upm/user/role/codes', {}, options)])
 function keepPerson(info: PersonInfo, { organizationViewList: views = [] }: LoginUser): void {
   const isDovrane = views.some(view => view.id === settings.dovraneOrganizationId)
   void write('isDovrane', isDovrane)
@@ -94,8 +93,8 @@ async function loadPerson(): Promise<Result<PersonInfo>> {
 
 /** Where the person belongs by now, where the service tells it. */
 export async function readPlace(): Promise<Place | undefined> {
-  const user = await get<LoginUser | undefined>('/quv-otp/persons/getLoginUser', {}, { quiet: true })
-  const info = user.success && user.data ? personInfoOf(user.data, []) : undefined
+  const user = await askUser({ quiet: true })
+  const info = user.success ? personInfoOf(user.data, []) : undefined
   return info?.organizationId ? info : undefined
 }
 
