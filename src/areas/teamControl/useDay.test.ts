@@ -154,6 +154,19 @@ it('brings a day that got no answer, and leaves alone what somebody does meanwhi
   expect(ids()).toContain('new')
 })
 
+it('shows a photo again that was taken out of a stage which has ended meanwhile: the server keeps it', async () => {
+  const started = { ...job, state: 'WORKING' as const, smAttachmentIds: ['a', 'b'] }
+  phone.answers['?d'] = started
+  const day = open(started)
+  await day.load()
+  const stage = useStagePhotos(day)
+  stage.openStage(1)
+  stage.items.value = stage.items.value.slice(1)
+  phone.answers['?d'] = { ...started, state: 'FINISHED' }
+  await stage.reload(true)
+  expect(stage.items.value.map(({ fileId }) => fileId)).toEqual(['a', 'b'])
+})
+
 it('leaves a day in view when its servers are in trouble while it is read without a word', async () => {
   phone.answers = {}
   const day = open({ ...job, ...photos('a') })

@@ -20,12 +20,13 @@ export function useStagePhotos(day: Day) {
 
   function openStage(wanted: StageIndex, without: MediaItem[] = []) {
     index.value = wanted
-    const stored = notAmong(without, day.itemsOf(wanted)).map(item => ({ ...item, unEdit: isDone.value }))
+    const out = isDone.value ? [] : without
+    const stored = notAmong(out, day.itemsOf(wanted)).map(item => ({ ...item, unEdit: isDone.value }))
     items.value = [...stored, ...leftIn(wanted)]
     if (!day.offline.value) void tellKinds()
   }
 
-  /** Opens the stage that is due. Where somebody stays in his, what he took out of it stays out. */
+  /** Opens the stage that is due. Where somebody stays in his, what he took out of it stays out until it ends. */
   async function reload(stays = false, mayTake?: () => boolean) {
     const opened = index.value
     const before = stays ? day.itemsOf(opened) : []
