@@ -143,6 +143,19 @@ it('a whole day without a network is kept, outlives the app, and arrives in orde
   expect(await countsOf('低压熔断器', 'ticket', 'pcm', 'sm', 'acm')).toEqual([2, 1, 1, 1])
 })
 
+it('a stage that was kept without a network arrives, though its owner stays on the offline page', async () => {
+  const phone = await signedIn('director')
+  await startOffline(phone)
+  await phone.kill()
+  await phone.start(true)
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+  await phone.offline(false)
+  await phone.sees('是否切换到在线状态')
+  await phone.tap('取消')
+  await expect.poll(async () => (await dayOf('跌落式')).state, { timeout: 20_000 }).toBe('WORKING')
+  await phone.at('pages/quorlin/offLine_myBusiness_zq')
+})
+
 it('a start that waits is done again after it was deleted, without a network', async () => {
   const phone = await signedIn('director')
   await phone.sees('今日作业')
