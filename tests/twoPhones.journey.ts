@@ -440,6 +440,21 @@ it('photos that a director adds to one stage from two phones are all there', asy
   expect(await countsOf('低压接户线消缺', 'ticket')).toEqual([2])
 })
 
+it('who submits work that a second phone has reported meanwhile goes on with its end, and is not offered to take it back', async () => {
+  const [first, second] = [await signedIn('director'), await signedIn('director')]
+  for (const phone of [first, second]) {
+    await card(phone, '低压接户线消缺').getByRole('button', { name: '继续作业' }).click()
+    await phone.tap('知道了')
+    await photograph(phone, '安全措施', 1)
+  }
+  await first.tap('提交作业阶段')
+  await inFooter(first).getByRole('button', { name: '收工' }).waitFor()
+  await second.tap('提交作业阶段')
+  await second.sees('不能作业')
+  await second.settled()
+  await inFooter(second).getByRole('button', { name: '收工' }).waitFor()
+})
+
 it('who has handed a day over takes no photo of the new director away', async () => {
   const [former, other] = [await signedIn('director'), await signedIn('director')]
   await addToStart(former)

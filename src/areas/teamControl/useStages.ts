@@ -87,8 +87,12 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       const isMove = !isDone.value && !sending.upload && day.isDirector.value
       return isMove ? afterCommit() : showAnew()
     },
-    refused: failure =>
-      failure.message.includes(boundElsewhere) ? onBoundElsewhere() : followServer(failure),
+    refused: async failure => {
+      if (failure.message.includes(boundElsewhere)) return onBoundElsewhere()
+      await followServer(failure)
+      // Another phone has ended it: it takes no more photos, and the button at the thumb would take it back.
+      if (index.value === 1 && isDone.value) openStage(2)
+    },
   }))
 
   /** What lacks for a start may follow one that was reported since the page was opened. */
