@@ -90,20 +90,30 @@ it('photos outlive the end of the app in a form and on their way, and arrive onc
   expect(await countsOf('跌落式', 'ticket', 'pcm')).toEqual([2, 1])
 })
 
-it('a day that comes back after a bad network takes no recorder away, though another phone has moved it on', async () => {
+/** A director's phone on the page of a day that he has just begun. */
+async function withBegunDay() {
   const phone = await onPhone('director')
   await openDay(phone)
   await takeStartPhotos(phone)
   await phone.tap('提交开工阶段')
   await phone.sees('提交作业阶段')
-  await phone.restart()
-  await switchSandbox({ fail: { path: 'GET /quv-pla/plans/planId', status: 503 } })
-  await card(phone, '跌落式').getByRole('button', { name: '继续作业' }).first().click()
-  await phone.sees('最新数据加载失败')
+  return phone
+}
+async function openRecorder(phone: InstalledPhone) {
   await phone.page.getByRole('button', { name: '更多', exact: true }).locator('visible=true').first().click()
   await phone.tap('音频')
   const recorder = phone.page.getByRole('button', { name: '开始录音' })
   await recorder.waitFor()
+  return recorder
+}
+
+it('a day that comes back after a bad network takes no recorder away, though another phone has moved it on', async () => {
+  const phone = await withBegunDay()
+  await phone.restart()
+  await switchSandbox({ fail: { path: 'GET /quv-pla/plans/planId', status: 503 } })
+  await card(phone, '跌落式').getByRole('button', { name: '继续作业' }).first().click()
+  await phone.sees('最新数据加载失败')
+  const recorder = await openRecorder(phone)
 
   await switchSandbox({ fail: [] })
   const other = await signedIn('director')
@@ -125,11 +135,7 @@ it('a day that comes back after a bad network takes no recorder away, though ano
 })
 
 it('a network that comes back leaves the recorder open, and a photo out that was taken out meanwhile', async () => {
-  const phone = await onPhone('director')
-  await openDay(phone)
-  await takeStartPhotos(phone)
-  await phone.tap('提交开工阶段')
-  await phone.sees('提交作业阶段')
+  const phone = await withBegunDay()
   await photograph(phone, '安全措施', 1)
   await phone.tap('更多操作')
   await phone.tap('上传')
@@ -146,10 +152,7 @@ it('a network that comes back leaves the recorder open, and a photo out that was
   await phone.tap('取消')
   await press(phone, '删除')
   await accept(phone, '上传后才会删除')
-  await phone.page.getByRole('button', { name: '更多', exact: true }).locator('visible=true').first().click()
-  await phone.tap('音频')
-  const recorder = phone.page.getByRole('button', { name: '开始录音' })
-  await recorder.waitFor()
+  const recorder = await openRecorder(phone)
   await phone.offline(false)
   await phone.settled()
   expect(await recorder.isVisible()).toBe(true)
