@@ -232,6 +232,18 @@ it.each([true, false])(
   },
 )
 
+it('shows two records of a page that share a key', async () => {
+  const list = usePagedList<{ id: number }>({
+    size: 3,
+    keyOf: row => row.id,
+    load: async ({ page }) =>
+      done({ rows: page === 1 ? [{ id: 1 }, { id: 1 }, { id: 2 }] : [{ id: 2 }, { id: 3 }] }),
+  })
+  await list.reload()
+  await list.more()
+  expect(list.rows.map(({ id }) => id)).toEqual([1, 1, 2, 3])
+})
+
 it('rows that are known by their place alone all stay', async () => {
   const alike = Array.from({ length: 5 }, () => ({ name: '绝缘手套' }))
   const list = usePagedList<{ name: string }>({

@@ -99,10 +99,10 @@ export function usePagedList<R, C extends object = object>({
   const isSame = (page: R[], other: R[] = []) =>
     page.length === other.length && page.every((row, at) => idOf(row) === idOf(other[at]!))
 
-  /** Each row once, without those that were taken out. */
-  function unique(rows: R[]): R[] {
-    const known = new Set(gone)
-    return rows.filter(row => !known.has(idOf(row)) && known.add(idOf(row)))
+  /** What a page adds to these rows. Two of its own records may share a key: both stand. */
+  function newIn(page: R[], rows: R[]): R[] {
+    const known = new Set(rows.map(idOf))
+    return page.filter(isThere).filter(row => keep(row) && !known.has(idOf(row)))
   }
 
   function ends({ rows, last, pages: count, total }: Rows<R>, before: R[][]): boolean {
@@ -165,12 +165,12 @@ export function usePagedList<R, C extends object = object>({
       for (const page of replies.data) {
         last = ends(page, came)
         came.push(page.rows)
-        rows = [...rows, ...page.rows.filter(isThere).filter(keep)]
+        rows = [...rows, ...newIn(page.rows, rows)]
         if (last) break
       }
       // What is shown stays until a reload has brought as much.
       if (!last && came.length < aim) continue
-      list.rows = rows = unique(rows)
+      list.rows = rows = rows.filter(row => !gone.has(idOf(row)))
       list.gaps = came.flat().filter(row => !isThere(row)).length
       // If records were taken out meanwhile, these pages come again: what moved up may be missing.
       if (!left) pages = [...came]
