@@ -39,7 +39,7 @@ const withChecksum =
     const integrity = `sha256-${createHash('sha256').update(content).digest('base64')}`
     return { ...entry, integrity, revision: integrity }
   }
-/** Companies' gateways write into pages that they pass on: these have none, so `sw.js` goes onto a server last. */
+/** Companies' gateways write into pages that they pass on: these have none, and `src/sw.ts` looks at them. */
 const isPage = ({ url }: { url: string }) => url.endsWith('.html')
 
 export default defineConfig({
@@ -55,8 +55,8 @@ export default defineConfig({
       injectRegister: false,
       manifest: false,
       integration: {
-        configureOptions({ build }, { workbox }) {
-          workbox!.manifestTransforms = [
+        configureOptions({ build }, { injectManifest }) {
+          injectManifest!.manifestTransforms = [
             entries => {
               const files = entries.filter(entry => !isPage(entry)).map(withChecksum(build.outDir))
               // Fetched last: while files are missing, the page may still be the former one.
@@ -65,12 +65,13 @@ export default defineConfig({
           ]
         },
       },
-      workbox: {
-        clientsClaim: true,
+      strategies: 'injectManifest',
+      srcDir: 'src',
+      filename: 'sw.ts',
+      injectManifest: {
+        rollupFormat: 'iife',
         globPatterns: ['**/*.{js,css,html,wasm,svg,png,json,woff2,bcmap}'],
         maximumFileSizeToCacheInBytes: 8_000_000,
-        navigateFallback: 'index.html',
-        navigateFallbackDenylist: [new RegExp(serverPaths)],
       },
     }),
   ],

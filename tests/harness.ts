@@ -106,8 +106,8 @@ async function keepCopy(): Promise<void> {
   const workers = navigator.serviceWorker
   if (!(await workers.getRegistration())) {
     const list = await (await fetch('/sw.js')).text()
-    const files = [...list.matchAll(/url:"([^"]+)",revision:"([^"]+)"/g)].map(
-      ([, file, revision]) => `/${file}?__WB_REVISION__=${encodeURIComponent(revision!)}`,
+    const files = [...list.matchAll(/"revision":"([^"]+)","url":"([^"]+)"/g)].map(
+      ([, revision, file]) => `/${file}?__WB_REVISION__=${encodeURIComponent(revision!)}`,
     )
     const copy = await caches.open(`workbox-precache-v2-${location.origin}/`)
     await copy.addAll(files)
@@ -214,8 +214,10 @@ export class Phone {
   }
 
   async tap(text: string): Promise<void> {
+    const found = this.page.getByText(text, { exact: true }).locator('visible=true').first()
+    await found.waitFor()
     await this.look()
-    await this.page.getByText(text, { exact: true }).locator('visible=true').first().click()
+    await found.click()
   }
 
   /**

@@ -18,11 +18,11 @@ function serveFormer(): void {
   for (const name of readdirSync(served, { recursive: true, encoding: 'utf8' })) {
     if (!/\.(js|html)$/.test(name)) continue
     const file = join(served, name)
-    const content = readFileSync(file, 'utf8').replaceAll('assets/', 'former/')
+    const content = readFileSync(file, 'utf8').replaceAll(/assets(\\?\/)/g, 'former$1')
     const isList = name === 'sw.js'
     writeFileSync(
       file,
-      isList ? content.replace(/,integrity:"[^"]+"/g, '').replaceAll('revision:"', '$&former') : content,
+      isList ? content.replace(/"integrity":"[^"]+",/g, '').replaceAll('"revision":"', '$&former') : content,
     )
   }
 }
@@ -64,6 +64,8 @@ it('keeps the former release until the next one is there whole, and changes over
   expect(await release()).toBe('former')
 
   cpSync(join(dist, first!), join(served, first!))
+  // A cache on the way still gives the former page.
+  expect(await phone.page.evaluate(fetchCopy)).toBe('redundant')
   // A gateway writes into the pages that it passes on.
   const page = readFileSync(join(dist, 'index.html'), 'utf8')
   writeFileSync(join(served, 'index.html'), page.replace('</body>', '<script></script></body>'))
