@@ -262,8 +262,18 @@ it('who ends a plan ahead reads that only the day was ended, and gets rid of the
 
 it('who keeps the end of a day on the phone gets rid of the device, too', async () => {
   const { phone } = await workedDay()
+  // He is home before the server answers, as it may be silent.
+  let answer = () => {}
+  const isHome = new Promise<void>(resolve => (answer = resolve))
+  await phone.page.route(/full_worker_persons/, async route => {
+    await isHome
+    await route.continue()
+  })
   await phone.tap('更多操作')
   await phone.tap('离线提交')
+  await phone.at('pages/comm/home')
+  expect(await phone.page.getByText('加载中', { exact: true }).count()).toBe(0)
+  answer()
   await accept(phone, '请确认是否解绑设备')
   await phone.sees('当前设备已解绑')
 })

@@ -32,9 +32,9 @@ interface FullPerson {
 }
 
 /** Nothing for somebody who is gone. */
-async function getUserInfoById(personId: string): Promise<Result<Director | undefined>> {
+async function getUserInfoById(personId: string, loading = true): Promise<Result<Director | undefined>> {
   const path = withQuery('/quv-otp/extra/full_worker_persons/personId', { personId })
-  const reply = foundOf(await get<FullPerson | null>(path, {}, { loading: true, quiet: true }))
+  const reply = foundOf(await get<FullPerson | null>(path, {}, { loading, quiet: true }))
   if (reply.success) {
     const { person, organization, team, group } = reply.data
     return done({ id: personId, name: person?.name, organizationId: (organization ?? team ?? group)?.id })
@@ -47,7 +47,7 @@ async function getUserInfoById(personId: string): Promise<Result<Director | unde
 async function getDailyPlansByUser(
   person: Director,
   states: string,
-  options?: Options,
+  options?: Options & { loading?: boolean },
 ): Promise<Result<PlanQueryItem[]>> {
   const path = withQuery('/quv-pla/extra/plans/_query', {
     page: 1,
@@ -149,10 +149,11 @@ async function endDevices(plan: DailyPlan, wearers: PersonDevices[]): Promise<vo
   stopDevices(wearers.filter(wearer => !isNeeded(wearer)))
   const devices = devicesOf(wearers, directorId)
   if (!devices.length) return
-  const person = await getUserInfoById(directorId)
+  // The end of work may wait on the phone just because the server is silent: no mask holds anybody up.
+  const person = await getUserInfoById(directorId, false)
   const plans =
     person.success && person.data
-      ? await getDailyPlansByUser(person.data, `NOT_STARTED,${underWay}`, { quiet: true })
+      ? await getDailyPlansByUser(person.data, `NOT_STARTED,${underWay}`, { quiet: true, loading: false })
       : undefined
   const isKnown = plans?.success
   const waits = isKnown && plans.data.some(({ plan }) => plan.state === 'NOT_STARTED')

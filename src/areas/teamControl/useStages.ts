@@ -81,7 +81,7 @@ export function useStages(page: PageHandle, day: Day, site: () => Site, onBoundE
       if (sending.offline) {
         toast('离线保存成功')
         emit('refreshHomeDailyPlans')
-        if (index.value === 2 && !day.offline.value) await autoUnBindDevice(plan())
+        if (index.value === 2 && !day.offline.value) void autoUnBindDevice(plan())
         return page.closeAfter(2000)
       }
       const isMove = !isDone.value && !sending.upload && day.isDirector.value
