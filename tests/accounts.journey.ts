@@ -240,6 +240,9 @@ it('who finds on a phone what somebody else typed to register takes it away', as
     await press(phone, '同意')
   }
   await begin()
+  await press(phone, '扫描')
+  await phone.choose(() => press(phone, '从相册选择'), 'blurred.jpg', 'image/jpeg', 'card')
+  await phone.sees('身份证模糊')
   await scanCard(phone)
   await startAgain(phone, 'pages/comm/login')
   await begin()
