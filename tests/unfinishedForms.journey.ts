@@ -3,6 +3,7 @@ import { glance, photograph, state, switchSandbox, useSandbox, type Phone } from
 import {
   accept,
   card,
+  chooseDay,
   confirm,
   inDialog,
   openAssignment,
@@ -248,4 +249,25 @@ it('what was changed on a plan after a lost answer goes out with the next tap', 
   await phone.tap('提交')
   await phone.sees('保存成功')
   expect(await placeOf()).toBe('河口村 3 号台区')
+})
+
+it('a certificate that has ended while its form was open is not sent', async () => {
+  const phone = await signedIn('outside')
+  await phone.tap('我的')
+  await phone.tap('个人信息完善')
+  await phone.at('pages/comm/addUserDataZQ')
+  await press(phone, '新增证书')
+  await phone.page.waitForTimeout(glance)
+  await chooseDay(phone, '资质有效期')
+  await type(phone, '请输入证件号', 'ZS1')
+  await photographPaper(phone)
+  await confirm(phone)
+  await phone.page.clock.setFixedTime(Date.now() + 2 * 86_400_000)
+  await phone.tap('提交')
+  await phone.sees('证件有效期应晚于今天！')
+  await startAgain(phone)
+  await phone.tap('我的')
+  await phone.tap('个人信息完善')
+  await phone.tap('1 处待补')
+  await phone.sees('证件有效期应晚于今天！')
 })

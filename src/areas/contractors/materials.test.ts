@@ -13,7 +13,7 @@ vi.mock('@/common/workflowTasks', () => ({
   getApplications: async () => done({ items: [{ id: 'A1', data: kept.data }] }),
 }))
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [], getDictText: () => '' }))
-const { applicationsWith } = await import('./materials')
+const { applicationsWith, inForce, newInsurance, noMaterials } = await import('./materials')
 
 it.each([
   ['the same papers', {}, true],
@@ -29,4 +29,10 @@ it.each([
   expect(await applicationsWith('COMPANY_ALTER', { ...data, ...changes })).toEqual(
     done(isThere ? ['A1'] : []),
   )
+})
+
+it('leaves out a new paper that has ended while its form lay on the phone', () => {
+  const paper = { ...newInsurance(), validityDate: '2020-01-01' }
+  const insurances = [paper, { ...paper, validityDate: '2999-12-31' }, { ...paper, companyId: undefined }]
+  expect(inForce({ ...noMaterials(), insurances }).insurances).toEqual(insurances.slice(1))
 })

@@ -20,8 +20,12 @@ export type Row = Record<string, unknown>
 interface Paper {
   validityDate: string
   photos: MediaItem[]
-  /** As the server says of those that it has. */
+  /** As the server says of those that it has. New ones always carry it. */
   valid?: boolean
+  /** Marks a new credential. */
+  new?: boolean
+  /** Empty in other new papers. */
+  companyId?: string
 }
 interface Credential extends Paper {
   type: string
@@ -109,8 +113,9 @@ export type ListName = keyof typeof titles
 export const listsOf = (kind: string): ListName[] =>
   works(kind) ? ['credentials', 'insurances', 'trainings'] : ['credentials', 'insurances']
 
-/** What ends today still holds today. */
-const holds = ({ valid, validityDate }: Paper) => !!valid || validityDate >= formatDate(today())
+const isNew = (paper: Paper) => paper.new || paper.companyId === ''
+/** What ends today still holds today. A new paper may end while its form lies on the phone. */
+const holds = (paper: Paper) => (!!paper.valid && !isNew(paper)) || paper.validityDate >= formatDate(today())
 /** Each list needs a paper that is still in force. */
 export function forceCheck(materials: Materials, lists: ListName[]): Check {
   const over = lists.filter(name => !materials[name].some(holds))
