@@ -48,6 +48,8 @@ it(
       await inFooter(leader).getByRole('button', { name: '保存' }).click()
       await leader.sees('保存成功')
       await leader.at('pages/comm/ranksDetail')
+      // The back key does nothing under a mask.
+      await page.getByText('加载中', { exact: true }).waitFor({ state: 'hidden' })
     }
 
     // Whoever reviews somebody reads about the team, too.
