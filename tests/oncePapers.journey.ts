@@ -211,3 +211,12 @@ it.each([
     expect(await count()).toBe(before + 1)
   },
 )
+
+it('a paper that has ended while its form was open is not sent among the new ones of a company', async () => {
+  const phone = await signedIn('leader')
+  await openPapers(phone)
+  await insure(phone)
+  await phone.page.clock.setFixedTime(Date.now() + 200 * 365 * 86_400_000)
+  await phone.tap('保存')
+  await phone.sees('有效时间应该是今天以后')
+})

@@ -13,7 +13,8 @@ vi.mock('@/common/workflowTasks', () => ({
   getApplications: async () => done({ items: [{ id: 'A1', data: kept.data }] }),
 }))
 vi.mock('@/common/businessServiceZQ/dictionary', () => ({ dictionary: () => [], getDictText: () => '' }))
-const { applicationsWith, inForce, newInsurance, noMaterials } = await import('./materials')
+const { applicationsWith, inForce, lacking, newCredential, newInsurance, noMaterials } =
+  await import('./materials')
 
 it.each([
   ['the same papers', {}, true],
@@ -35,4 +36,10 @@ it('leaves out a new paper that has ended while its form lay on the phone', () =
   const paper = { ...newInsurance(), validityDate: '2020-01-01' }
   const insurances = [paper, { ...paper, validityDate: '2999-12-31' }, { ...paper, companyId: undefined }]
   expect(inForce({ ...noMaterials(), insurances }).insurances).toEqual(insurances.slice(1))
+
+  const licences = ['BUSINESS_LICENSE', 'LEGAL_REPRESENTATIVE_LICENSE'].map(type => newCredential('', type))
+  licences[0]!.validityDate = '2999-12-31'
+  licences[1]!.validityDate = '2020-01-01'
+  const missing = lacking({ ...noMaterials(), credentials: licences }, 'OTHER')
+  expect(missing.map(({ must }) => must)).toEqual(['法人代表资格证书'])
 })

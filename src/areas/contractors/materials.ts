@@ -92,9 +92,13 @@ const demands: Demand[] = [
 ]
 const demandsOn = (kind: string) => demands.filter(({ of }) => of?.includes(kind) ?? true)
 
-/** Those that are not in the lists yet. */
+/** Those that are not in the lists yet. New papers that have ended since are left out when the lists go out. */
 export const lacking = ({ credentials, trainings }: Materials, kind: string): Demand[] => {
-  const there = [...credentials.map(each => each.type), ...trainings.map(each => each.role)]
+  const isSent = (paper: Paper) => !isNew(paper) || holds(paper)
+  const there = [
+    ...credentials.filter(isSent).map(each => each.type),
+    ...trainings.filter(isSent).map(each => each.role),
+  ]
   return demandsOn(kind).filter(({ must, code }) => must && !there.includes(code))
 }
 const asked = { credentials: '承包商资质中添加', trainings: '承包商安全管理培训证书中添加角色' }
@@ -113,6 +117,7 @@ export type ListName = keyof typeof titles
 export const listsOf = (kind: string): ListName[] =>
   works(kind) ? ['credentials', 'insurances', 'trainings'] : ['credentials', 'insurances']
 
+const tooEarly = '有效时间应该是今天以后'
 const isNew = (paper: Paper) => paper.new || paper.companyId === ''
 /** What ends today still holds today. A new paper may end while its form lies on the phone. */
 const holds = (paper: Paper) => (!!paper.valid && !isNew(paper)) || paper.validityDate >= formatDate(today())
@@ -127,6 +132,12 @@ export function forceCheck(materials: Materials, lists: ListName[]): Check {
     lacks: true,
   }
 }
+/** Where all papers are new, one that has ended is to be replaced. */
+export const endedCheck = (materials: Materials, name: ListName): Check => ({
+  when: !materials[name].every(holds),
+  toast: tooEarly,
+  field: titles[name],
+})
 export const inForce = (materials: Materials): Materials => ({
   credentials: materials.credentials.filter(holds),
   insurances: materials.insurances.filter(holds),
@@ -138,7 +149,7 @@ export const inForce = (materials: Materials): Materials => ({
 const fresh = { validityDate: '', photos: [], valid: true }
 const endsCheck = ({ validityDate }: Paper, field: string): Check => ({
   when: validityDate <= formatDate(today()),
-  toast: '有效时间应该是今天以后',
+  toast: tooEarly,
   field,
 })
 const ends = (label = '有效期', lack?: string) =>
